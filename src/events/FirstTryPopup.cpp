@@ -114,9 +114,12 @@ void FirstTryPopup::GiveAPrize(int step) {
         screen.onFinish.Add(this, [this] { GoOn(); });
     });
 }
+static bool IsChestReached(const ActiveEventMeta& active) {
+    return Info::OwedStep(active.state, active.meta) >= 0 || Info(&active.state, active.meta).isActiveStepCompleted;
+}
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
-    const bool isReached = Info::OwedStep(PlayerState(), event) >= 0 || Info(&PlayerState(), event).isActiveStepCompleted;
-    if (isReached || !HasEventEnded({event, PlayerState()})) return AnimateProgress();
+    const ActiveEventMeta active{event, PlayerState()};
+    if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
     Leave();
 }
 void FirstTryPopup::Leave() {
@@ -139,7 +142,4 @@ static bool BeginFirstTry(BundleEventCtl& hub, const ActiveEventMeta& active) {
     return true;
 }
 
-EventKind FirstTryKind() {
-    auto hasPrize = [](const ActiveEventMeta& active) { return Info::IsEventPopupHasChanges(active.state, active.meta); };
-    return {.begin = BeginFirstTry, .onWinScreen = true, .hasPrize = hasPrize};
-}
+EventKind FirstTryKind() { return {.begin = BeginFirstTry, .onWinScreen = true, .hasPrize = IsChestReached}; }

@@ -309,6 +309,17 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
     }
 }
 
+TEST_CASE("Keys of an ended first try only bring its button back if they open a chest") {
+    SetEventKind(EvtType::firstTry, FirstTryKind());
+    for (int score : {2, 3}) {
+        CAPTURE(score);
+        EventScreen world(ThreeChests(), [=](Player&, EventState& state) { state.firsttry.score = score; });
+        TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromHours(2));
+        CHECK(world.AddHub().HasButton(EvtType::firstTry) == (score == 3));
+        World::Clear();
+    }
+}
+
 TEST_CASE("An event that is called off leaves the town, and a chest that was about to open holds nobody") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     SetEventKind(EvtType::firstTry, FirstTryKind());
