@@ -19,6 +19,7 @@ TEST_CASE("a reward id says what is given") {
                  {"life", "LifeReward 7", "life"},
                  {"live", "LifeReward 7", "life"},
                  {"unlimitedLives", "UnlimitedLivesReward 7", "unlimitedLives"},
+                 {"unlim-live", "UnlimitedLivesReward 7", "unlimitedLives"},
                  {"unlim-rocket", "UnlimitedItemsReward rocket:7", "rocket"}};
     for (const auto& reward : cases) {
         auto made = RewardUtils::SafeReward(reward.id, 7);

@@ -89,6 +89,7 @@ RewardFactory RewardUtils::RewardFactoryFromDtoItemId(const std::string& dtoItem
         rewardLog.warn("Unknown reward item: " + dtoItemId);
         return {};
     }
+    if (isUnlimited && ItemMetas::Get(*itemId).virtualItem) return [](int seconds) { return UnlimitedLivesReward(seconds); };
     if (isUnlimited) return [id = *itemId](int seconds) { return UnlimitedItemsReward(id, seconds); };
     return [id = *itemId](int count) { return ItemReward(id, count); };
 }
