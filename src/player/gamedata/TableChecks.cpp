@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            if (reward.Type == RewardType::Item) Item("rewards", reward.Id);
+            Item("rewards", reward.Id);                // a life's, too: its picture is found by it
         }
     }
 
