@@ -63,6 +63,18 @@ TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
     CHECK(World::FindFirst<PriceTooltip>());
 }
 
+TEST_CASE("A notice about something at the screen's edge is seen whole") {
+    Tooltips t;
+    for (float edge : {0.0f, Screen::Size().x}) {
+        auto& notice = Templates::Create<TextTooltip>().Init(Vec3{edge, 300}, "Locked", false, false);
+        notice.ShowTooltip();
+        t.Run(0.3f);
+        const Rect seen = notice.root->WorldRect();
+        CHECK(seen.x == doctest::Approx(edge == 0 ? 0 : edge - seen.width));
+        CHECK(seen.Center().y == doctest::Approx(300));
+    }
+}
+
 TEST_CASE("A flying notice rises, stays and goes") {
     Tooltips t;
     Ref<TextTooltip> notice = Templates::Create<TextTooltip>();

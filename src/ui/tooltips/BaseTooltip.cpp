@@ -1,5 +1,6 @@
 #include "ui/tooltips/BaseTooltip.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Screen.h"
 #include "foundation/Requirements.h"
 #include "ui/tooltips/TooltipBehaviour.h"
 
@@ -11,6 +12,11 @@ void BaseTooltip::OnCreated() {
 void CommonTooltip::InitBindings() {
     showAnim = ScaleAndFadeShowAnim;
     hideAnim = ScaleAndFadeHideAnim;
+}
+void CommonTooltip::StandAt(Vec3 place) {
+    const float half = root->Size().x * transform->ToWorld().a / 2;
+    place.x = std::clamp(place.x, half, std::max(half, Screen::Size().x - half));
+    root->SetPosition(place);
 }
 static CanvasGroup& RootGroup(const Ref<RectTransform>& root) {
     Requirements::RequireNotNull(root, "No root defined");
@@ -35,7 +41,7 @@ TextTooltip& TextTooltip::Init(Vec3 position, std::string newText, bool isHideAn
     if (isHideAndCloseAnim) showAnim = FadeShowAndHide;
     text->SetText(std::move(newText));
     if (isAnchorPos) root->SetAnchoredPosition(position);
-    else root->SetPosition(position);
+    else StandAt(position);
     Initialized();
     return *this;
 }

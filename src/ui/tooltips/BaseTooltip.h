@@ -21,6 +21,7 @@ public:
     static constexpr float tweenDuration = 0.25f;       // seconds
     Ref<RectTransform> root;                            // with a CanvasGroup
     FIELDS(root)
+    void StandAt(Vec3 place);                           // its middle, as far as the screen's edges let all of it be seen
 
 protected:
     void InitBindings() override;
