@@ -27,9 +27,7 @@ struct LiveEventsService : LiveEventsInfo {
         return hub;
     }
     void ShowFirstTryCrownTooltip(App& app, const Component& crown, const BundleEventMeta& meta) override {
-        auto& tooltip = Templates::Create<FirstTryCrownTooltip>().Init(app, meta);
-        tooltip.root->SetPosition(crown.transform->Position());
-        tooltip.ShowTooltip();
+        Templates::Create<FirstTryCrownTooltip>().Init(app, meta).ShowAt(*crown.transform);
     }
     const SceneObject* FindOwnTemplate(const BundleEventMeta& event, std::string_view name) override {
         return EventPack::FindTemplate(event, name);

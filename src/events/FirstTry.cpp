@@ -1,6 +1,7 @@
 #include "events/FirstTry.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/ProgressEvents.h"
+#include "engine/draw/Canvas.h"
 
 using Info = FirstTryEventStateInfo;
 
@@ -85,4 +86,9 @@ FirstTryCrownTooltip& FirstTryCrownTooltip::Init(App& app, const BundleEventMeta
     }
     Initialized();
     return *this;
+}
+void FirstTryCrownTooltip::ShowAt(const Transform& crown) {
+    object->Need<Canvas>().DrawAsLargeAs(crown);
+    StandAt(crown.Position());
+    ShowTooltip();
 }

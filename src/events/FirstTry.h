@@ -42,6 +42,7 @@ public:
     Ref<Label> counter;
     FIELDS_ON(CommonTooltip, progress, key, counter)
     FirstTryCrownTooltip& Init(App& app, const BundleEventMeta& meta);
+    void ShowAt(const Transform& crown);
 };
 
 SpriteRef FirstTryKey(int step);                        // bronze, silver, gold

@@ -90,6 +90,21 @@ TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the
     CHECK_FALSE(World::FindFirst<FirstTryPopup>(true));
 }
 
+TEST_CASE("What explains a level's crown is drawn as large as the crown, and seen whole") {
+    EventScreen world(ThreeChests());
+    Screen::SetDeviceSize({1080, 1920});
+    SceneObject& screen = SceneObject::NewRect("screen");
+    screen.Add<Canvas>().room = {1300, 830};
+    SceneObject& crown = SceneObject::NewRect("crown", screen.transform);
+    world.Run(0.1f);
+    crown.transform->SetPosition({0, 300});
+    auto& tooltip = Templates::Create<FirstTryCrownTooltip>().Init(world.app, world.meta);
+    tooltip.ShowAt(*crown.transform);
+    world.Run(0.3f);
+    CHECK(tooltip.root->ToWorld().a == doctest::Approx(crown.transform->ToWorld().a));
+    CHECK(tooltip.root->WorldRect().x == doctest::Approx(0));
+}
+
 TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next charm begins at nothing") {
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 6, state.bracelet.prevScore = 2; });
     auto& popup = Templates::Create<BraceletPopup>().Init(world.app, world.meta);
