@@ -11,6 +11,7 @@
 
 static const Log logger = Log::create<FacebookModule>();
 static constexpr size_t largestPicture = 2'000'000;     // bytes
+static const std::vector<std::string> permissions = {"public_profile"};
 
 FacebookModuleImpl::FacebookModuleImpl(App& app) : app(app), http("FacebookModule", 3, Files::DataFolder()) {}
 std::string FacebookModuleImpl::PicturePath() { return Files::DataFolder() + "/facebook-picture.jpg"; }
@@ -30,9 +31,9 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 }
 void FacebookModuleImpl::OnInitComplete() {
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb)                         // a page inside the network needs a login
-        Connect([self = Ref(this)] {
-            if (self) self->OnInitComplete();
+    else if (app.platform.isFb)                         // a page inside the network needs a login: it asks again after a no
+        Sdk().LogIn(permissions, [self = Ref(this)] {
+            if (self) self->Invoke(1, [self] { self->OnInitComplete(); });
         });
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
@@ -43,7 +44,7 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
         if (const auto call = std::exchange(*onResult, {})) call();
     };
     Invoke(longestLogin, answer);
-    Sdk().LogIn({"public_profile"}, answer);
+    Sdk().LogIn(permissions, answer);
 }
 
 void FacebookModuleImpl::OnLoggedIn() {

@@ -15,11 +15,12 @@ struct FakeFacebook : FacebookSdk {
     bool isInitialized = false, isLoggedIn = false;
     std::function<void()> onInit, onLogIn;
     std::string profile, told;
+    int asked = 0;
     bool IsThere() const override { return true; }
     void Init(std::function<void()> onComplete) override { onInit = std::move(onComplete); }
     bool IsInitialized() const override { return isInitialized; }
     bool IsLoggedIn() const override { return isLoggedIn; }
-    void LogIn(const std::vector<std::string>&, std::function<void()> onResult) override { onLogIn = std::move(onResult); }
+    void LogIn(const std::vector<std::string>&, std::function<void()> onResult) override { ++asked, onLogIn = std::move(onResult); }
     void LogOut() override { isLoggedIn = false; }
     void Get(const std::string&, std::function<void(const JsonValue&)> onReply) override { onReply(JsonValue::Parse(profile)); }
     void LogPurchase(double amount, const std::string& currency) override { told += fmt::format("{} {} ", amount, currency); }
@@ -107,6 +108,19 @@ TEST_CASE("A login always has an answer, and its gift comes once") {
     world.LogIn(R"({"id":"12"})");
     CHECK(world.facebook->MaybeDoLoginReward());
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
+}
+
+TEST_CASE("A page inside the network asks for a login, and again only after a no") {
+    NetworkWorld world;
+    world.player.platform.isFb = true;
+    world.facebook->Init({});
+    world.sdk->onInit();
+    world.Run(600);                                     // the question stands open
+    CHECK(world.sdk->asked == 1);
+    world.sdk->onLogIn();
+    CHECK(world.sdk->asked == 1);                       // never from inside the answer: a library may say no at once
+    world.Run(2);
+    CHECK(world.sdk->asked == 2);
 }
 
 TEST_CASE("Purchases that the network should hear of wait until it has started") {
