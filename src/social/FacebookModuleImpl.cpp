@@ -38,13 +38,17 @@ void FacebookModuleImpl::OnInitComplete() {
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
 
-// The library may forget to answer; this doesn't.
+// The library may forget to answer; this doesn't. Whoever needs longer to log in is welcome all the same.
 void FacebookModuleImpl::Connect(std::function<void()> onResult) {
     auto answer = [onResult = std::make_shared<std::function<void()>>(std::move(onResult))] {
-        if (const auto call = std::exchange(*onResult, {})) call();
+        const auto call = std::exchange(*onResult, {});
+        if (call) call();
+        return call != nullptr;
     };
     Invoke(longestLogin, answer);
-    Sdk().LogIn(permissions, answer);
+    Sdk().LogIn(permissions, [self = Ref(this), answer] {
+        if (!answer() && self && self->IsLoggedIn()) self->OnLoggedIn();
+    });
 }
 
 void FacebookModuleImpl::OnLoggedIn() {

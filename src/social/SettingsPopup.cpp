@@ -1,4 +1,5 @@
 #include "social/SettingsPopup.h"
+#include "commands/families/Settings.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
 #include "player/state/Player.h"
@@ -61,9 +62,10 @@ Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }
 
-// After a login the network's picture arrives at some later moment.
+// The network's answer and its picture arrive at some later moment.
 void SettingsPopup::OnUiEvent(const UIEvent& event) {
     if (app && event.Is<PlayerAvatarChangedEvent>()) ShowMe();
+    if (app && event.Is<FacebookConnectDisconnectEvent>()) UpdateFacebookBtn();
 }
 void SettingsPopup::ShowMe() {
     const std::string nick = app->player().social.nick.value_or("");

@@ -102,10 +102,12 @@ TEST_CASE("A login always has an answer, and its gift comes once") {
     CHECK(answers == 0);
     world.Run(2);
     CHECK(answers == 1);
-    world.sdk->onLogIn();                               // too late
-    CHECK(answers == 1);
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
-    world.LogIn(R"({"id":"12"})");
+    world.sdk->isInitialized = world.sdk->isLoggedIn = true;
+    world.sdk->profile = R"({"id":"12"})";
+    world.sdk->onLogIn();                               // nobody waits for it any more, but it counts
+    CHECK(answers == 1);
+    CHECK(world.facebook->IsConnected());
     CHECK(world.facebook->MaybeDoLoginReward());
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
 }

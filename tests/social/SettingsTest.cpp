@@ -113,6 +113,9 @@ TEST_CASE("The first login brings a gift; until the network answers, nothing els
         settings.facebookBtn->Press();
         CHECK_FALSE(network->isLoggedIn);
     }
+    network->isLoggedIn = true;                         // after all, when nobody waited for it any more
+    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
+    CHECK(settings.facebookTxt->Text() == "Log out");
     network->isThere = false;
     settings.HideAndClose();
     world.Run(1);
