@@ -140,7 +140,10 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     changes.BeginJournal(sync.HasServer());
     sync.SetApp(context, commands, changes);
     sync.onLateAnswer = [this](const InitLoadData& data) {
-        if (data.afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*data.afterUpdate);
+        if (data.afterUpdate) {
+            AppUpdateRewardPopup::SetAfterUpdate(*data.afterUpdate);
+            app.Get<TownScreen>().LookAgain();
+        }
         adm.Grant(data.developerTools);
     };
     if (loaded.data) serverPayload = loaded.data->responsePayloadDto;

@@ -10,6 +10,7 @@
 #include "foundation/Log.h"
 #include "player/state/Constants.h"
 #include "ui/App.h"
+#include "ui/services/Town.h"
 
 static const Log logger = Log::create<Visits>();
 
@@ -38,5 +39,6 @@ void Visits::BeginNow() {
         HttpErrors::Save(Path(), EncryptHelper::Encrypt(earlier.ToText()));
         app->commandsOld->TryExecute(SetLastVisitTimeCommand{clockWas});
     });
+    if (app->player().returnGift.needReward) app->Get<TownScreen>().LookAgain();
 }
 void Visits::Note() { clockWas = ServerTime::GetTimeUnixMillis(), timeWas = Clock::Time(); }

@@ -1,10 +1,12 @@
 #include "app/ShellPopups.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
+#include "social/FacebookLoginRewardPopup.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "tests/app/WithSettings.h"
 #include "ui/rewards/PrizeBoxes.h"
+#include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
 TEST_CASE("All gifts for an update are granted, once") {
@@ -20,6 +22,35 @@ TEST_CASE("All gifts for an update are granted, once") {
     CHECK(fresh.game->playerProxy.Get().items.GetCoins() == 300);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 2);
     CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
+}
+
+TEST_CASE("A gift that comes while somebody stands on the map opens there") {
+    struct Facebook : FacebookSdk {
+        bool isLoggedIn = false;
+        bool IsThere() const override { return true; }
+        bool IsInitialized() const override { return true; }
+        bool IsLoggedIn() const override { return isLoggedIn; }
+    };
+    Facebook network;
+    FreshGame fresh;
+    fresh.game->app.Plug<FacebookSdk>(network);
+    fresh.ToMap(14);
+    ScriptedPlayer player(*fresh.game);
+    player.Rest();
+    fresh.game->sync.onLateAnswer({.afterUpdate = InitAfterUpdateDto{.rewards = {{.simple = SimpleRewardDto{"coin", 300}}}}});
+    fresh.Run(1);
+    CHECK(World::FindFirst<AppUpdateRewardPopup>());
+    player.Rest();
+    network.isLoggedIn = true;
+    fresh.game->app.Get<FacebookModule>().OnLoggedIn();
+    fresh.Run(1);
+    CHECK(World::FindFirst<FacebookLoginRewardPopup>());
+    player.Rest();
+    const int before = fresh.game->playerProxy.Get().items.GetCoins();
+    Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);         // asleep, with the game open
+    fresh.Run(1);
+    player.Rest();
+    CHECK(fresh.game->playerProxy.Get().items.GetCoins() >= before + 7000);
 }
 
 TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
