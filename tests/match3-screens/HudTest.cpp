@@ -200,18 +200,21 @@ TEST_CASE("The last fireworks become ever faster, and the coins counted beside t
     level.core->LevelTasksProgress.Tasks[0].CurrentAmount = 0;
     level.core->GameFinishedPlayerWin();
     level.Run(4);
-    std::string counted;
+    std::string counted, moves;
     float fastest = 0;
     bool glints = false;
     level.StepUntil([&] {
         if (level.hud) {
             counted = level.hud->coinsCounter->Text();
+            moves = level.hud->movesCount->Text();
+            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // a piece that gives some was hit
             glints |= level.hud->coinsIcon->object->GetInChildren<Particles>()->IsPlaying();
         }
         fastest = std::max(fastest, Clock::TimeScale());
         return level.core->EndLevelManager.IsFinished();
     });
     CHECK(glints);
+    CHECK(moves == "0");                                // all have gone up
     CHECK(fastest > 2);                                 // the longer it goes on
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));

@@ -184,6 +184,7 @@ void Match3MainUI::SizeCards() {
 }
 
 void Match3MainUI::UpdateMovesCount() {
+    if (fireworksBegan) return;                         // they count it down; moves that they set free come too late
     const int turns = core->TurnsManager.turns;
     movesCount->SetText(std::to_string(turns));
     movesAnimator->SetBool("few", turns <= 3 && !shaded);
