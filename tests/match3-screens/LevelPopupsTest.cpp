@@ -10,6 +10,7 @@
 #include "match3/screens/LevelQuestions.h"
 #include "match3/screens/WinScreen.h"
 #include "match3/screens/WinScreenSpecialEvent.h"
+#include "player/rewards/MaterialRewards.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Ads.h"
@@ -246,6 +247,20 @@ TEST_CASE("What events have gained has room beside the panel of a won level, wha
         CHECK(win.panel->WorldRect().width == doctest::Approx(width));
         const auto items = win.object->GetAllInChildren<WinScreenItem>();
         CHECK(static_cast<RectTransform*>(items.front()->transform)->WorldRect().x > win.panel->WorldRect().x + 30);
+    }
+}
+
+TEST_CASE("A won level marks a material that is complete now, also when it brought more than was missing") {
+    for (int won : {1, 2}) {
+        CAPTURE(won);
+        EventWorld world(0);
+        const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);
+        const std::vector<Reward> rewards(static_cast<size_t>(won), ItemReward(cost.itemId, 1));
+        world.player.commands.ExecuteOrFail(
+            TransferRewardsCommand({ItemReward(cost.itemId, cost.count - 1 + won)}, StatRewardType::levelWin));
+        auto& win =
+            Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)), rewards, {[] {}, [] {}, [] {}});
+        for (auto* item : win.object->GetAllInChildren<WinScreenItem>()) CHECK(item->need->done->IsActiveInTree());
     }
 }
 

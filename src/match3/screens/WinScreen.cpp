@@ -35,7 +35,9 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
-        item.need->Init(*app, item.itemId, reward.amount);
+        int won = 0;                                    // of a material there may be several cards
+        for (auto& same : rewards) won += same.itemId == item.itemId ? same.amount : 0;
+        item.need->Init(*app, item.itemId, won);
         if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
         items.push_back(item);
     }
