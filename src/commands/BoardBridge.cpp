@@ -120,12 +120,15 @@ void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
     wonRewards = std::move(rewards);
 }
 
+void GiveNewItem(CommandsModule& commands, int levelNumber) {
+    const NewItem* item = WinRewards::NewItemOf(levelNumber);
+    if (!item) return;
+    commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item->itemId, NewItem::count)}});
+    commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
+}
 void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
     commands.ExecuteOrFail(SetRandomBuildingCommand{});            // ends the random choice of a building; the town makes the next one
-    if (const NewItem* item = WinRewards::NewItemOf(levelNumber)) {
-        commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item->itemId, NewItem::count)}});
-        commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
-    }
+    GiveNewItem(commands, levelNumber);
     for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas())
         if (booster.requiresLevel == levelNumber) commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
 }

@@ -72,3 +72,6 @@ private:
     Ways ways;
     std::vector<Reward> wonRewards;
 };
+
+// The booster or trick that a campaign level introduces, if it does: some to try out, and the word about it before the next level.
+void GiveNewItem(CommandsModule& commands, int levelNumber);

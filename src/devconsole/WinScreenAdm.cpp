@@ -1,5 +1,5 @@
 #include "devconsole/WinScreenAdm.h"
-#include "commands/core/CommandContext.h"
+#include "commands/BoardBridge.h"
 #include "commands/families/Adm.h"
 #include "foundation/ServerTime.h"
 #include "match3/screens/WinScreen.h"
@@ -25,6 +25,7 @@ static WinScreen& Open(App& app, std::shared_ptr<const LevelStructure> level) {
     app.commands->ExecuteOrFail(AdmItemsCommand{[=](Player& player) {
         for (auto& reward : rewards) player.items.AddAmount(reward.itemId, reward.amount);
     }});
+    GiveNewItem(*app.commands, statistics.Level().LevelId);
     rewards.insert(rewards.begin(), ItemIdTools::Reward(ItemId::decorCoupon, 50));
     auto& screen = Templates::Create<WinScreen>();
     auto close = [&screen] {

@@ -113,6 +113,21 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
+TEST_CASE("The new boosters that a developer tries the win screen with are his, as after a real win") {
+    DeveloperHand hand;
+    FreshGame fresh;
+    fresh.ToMap("hotel");
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
+    walk.Open("Popups");
+    const Player& developer = fresh.game->playerProxy.Get();
+    const int before = developer.items.GetAmount(ItemId::rainbow);
+    hand.Press("7", "Tutor lvl:");
+    player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
+    CHECK(developer.items.GetAmount(ItemId::rainbow) == before + 3);
+    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup introduces it
+}
+
 TEST_CASE("An event that a developer begins anew has its button in town again") {
     DeveloperHand hand;
     FreshGame fresh;
