@@ -168,6 +168,16 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
     }
 }
 
+TEST_CASE("Out of moves, a goal says how much of it is done, also when webs or ivy have grown meanwhile") {
+    EventWorld world(3);
+    TasksPanel& goals = *Templates::Create<PreDefeatPopup>().tasksPanel;
+    for (auto& [left, says] : {std::pair(6, ">0</color>/6"), {2, ">4</color>/6"}, {21, ">0</color>/21"}, {0, "6/6"}}) {
+        CAPTURE(left);
+        goals.Initialize({{.Type = LevelTaskType::REMOVE_SPIDERWEB, .CurrentAmount = left, .InitialAmount = 6}});
+        CHECK(goals.Slot(0).count->Text().ends_with(says));
+    }
+}
+
 TEST_CASE("A heart breaks beside the button that costs one, and nowhere else") {
     struct {
         const char* what;

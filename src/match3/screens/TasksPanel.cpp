@@ -31,10 +31,8 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture stands in the middle
             static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
-        const int gathered = goal.InitialAmount - goal.CurrentAmount;
+        const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;     // webs and ivy grow
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
-        else
-            slot.count->SetText(
-                fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, goal.InitialAmount));
+        else slot.count->SetText(fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, all));
     }
 }
