@@ -23,6 +23,7 @@
 #include "ui/services/Town.h"
 #include "ui/services/Lessons.h"
 #include "ui/services/LiveEventsInfo.h"
+#include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create<Game>();
 
@@ -178,6 +179,7 @@ void Game::OpenLevelEditor() {
     if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
 }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
+    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has none
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 

@@ -20,6 +20,7 @@
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
+#include "ui/sound/Sounds.h"
 
 namespace {
 
@@ -344,6 +345,13 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     CHECK(fresh.game->fsm.Get<LevelEditorState>());
     REQUIRE(World::FindFirst<MessagePanel>());
     CHECK(World::FindFirst<MessagePanel>()->Said().contains("PREF_CellBg.json"));
+
+    // The editor is silent, the town isn't.
+    CHECK_FALSE(Sounds::Instance().mainThemePlayer->audioSourceLoop->IsPlaying());
+    fresh.game->GoToTown(nullptr);
+    fresh.Run(3);
+    REQUIRE(fresh.game->fsm.Get<TownState>());
+    CHECK(Sounds::Instance().mainThemePlayer->audioSourceLoop->IsPlaying());
 }
 
 TEST_CASE("Developers can skip the lessons") {
