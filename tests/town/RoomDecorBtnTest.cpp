@@ -2,6 +2,7 @@
 #include "commands/families/Adm.h"
 #include "tests/town/TownWorld.h"
 #include "ui/events/UIEvents.h"
+#include "ui/widgets/Panes.h"
 
 TEST_CASE("The town's way to the rooms counts a room's week down and ends it; coupons count twice only for a room") {
     TownWorld world(fmt::format(R"({},"roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", Event(EvtType::happyTimes),
@@ -28,4 +29,16 @@ TEST_CASE("A developer takes the rooms away while their button stands there") {
     world.player.commands.ExecuteOrFail(AdmRoomDecorsCommand{[](Player& player) { player.roomDecors.rooms.clear(); }});
     world.Run(1.5f);
     CHECK_FALSE(button.textPane->IsActive());
+}
+
+TEST_CASE("Happy times end while somebody is in a room") {
+    TownWorld world(Event(EvtType::happyTimes));
+    BundleEventMeta& happy = world.player.events->at(static_cast<size_t>(EvtType::happyTimes));
+    happy.pass = happy.end = now + TimeSpan::FromSeconds(2);
+    auto& coupons = Templates::Create<DecorCouponPane>("DecorCouponPane");
+    coupons.Init(world.app);
+    world.Frame();
+    CHECK(coupons.doubleCoupon->IsActive());
+    world.Run(3.2f);
+    CHECK_FALSE(coupons.doubleCoupon->IsActive());
 }

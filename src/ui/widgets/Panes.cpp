@@ -7,7 +7,6 @@
 #include "player/PlayerProxy.h"
 #include "player/state/Constants.h"
 #include "ui/App.h"
-#include "ui/events/UIEvents.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEventsInfo.h"
@@ -98,12 +97,13 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
 void DecorCouponPane::Init(App& app) {
     RaiseOnClick(*rootClickable, this, onClick);
     UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
-    doubleCoupon->SetActive(app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow()));
+    InvokeRepeating(0, 1, [this, &app] {                // happy times may begin or end meanwhile
+        doubleCoupon->SetActive(app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow()));
+    });
 }
 void DecorCouponPane::UpdateCoupons(int amount) { text->SetText(std::to_string(amount)); }
 void DecorCouponPane::OnUiEvent(const UIEvent& event) {
     if (auto* changed = event.As<ItemAmountChangedEvent>(); changed && changed->itemIdStr == "decorCoupon") UpdateCoupons(changed->amount);
-    if (auto* began = event.As<BundleActiveEvent>(); began && began->tpe == EvtType::happyTimes) doubleCoupon->SetActive(true);
 }
 
 // ---- a room's progress and time
