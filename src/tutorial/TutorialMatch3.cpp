@@ -105,8 +105,11 @@ void TutorialMatch3::Exit() {
     Match3EventManager::OnEventAction.RemoveAll(this);
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
-    if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete())
+    if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) {
+        // The hint was hidden, and comes by itself only after the next move.
+        if (!core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
+    }
     picture->SetTakesTaps(false);                       // the last shade still fades
     object->Destroy(0.2f);
 }

@@ -203,7 +203,7 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
 }
 
-TEST_CASE("A lesson goes on when the player puts its trick away") {
+TEST_CASE("A lesson goes on when the player puts its trick away, and gives the hint back at its end") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
@@ -231,6 +231,10 @@ board
     hand.Wait("the aim", [&] { return isAt("pick 1,1"); }, 5);
     hand.Press("Escape");
     hand.Wait("the last step", [&] { return isAt("read"); }, 1);
+    hand.Frames(0.5f);
+    CHECK_FALSE(GameCore::Instance().HintManager.Hint());
+    hand.TapAt({30, 30});
+    CHECK(GameCore::Instance().HintManager.Hint());
 }
 
 TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
