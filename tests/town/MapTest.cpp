@@ -208,6 +208,26 @@ TEST_CASE("town map: taps tell the state of the house; a lit one waits for one t
     CHECK(tap(1).empty());
 }
 
+TEST_CASE("town map: two fingers open no house, whichever is lifted first") {
+    OpenTown town;
+    auto& house = town.manager->GetBuildingOrFail(1);
+    town.RunTask(town.manager->CameraToBuildingTask(1, true, false));
+    int taps = 0;
+    house.onClick.Add([&] { ++taps; });
+    const Vec2 place = house.ScreenRect().Center();
+    for (int lifted : {1, 2}) {
+        for (int finger : {1, 2}) Pointer::Down(place, finger);
+        town.Frame();
+        for (int finger : {lifted, 3 - lifted}) {
+            Pointer::Up(place, finger);
+            town.Frame();
+        }
+    }
+    CHECK(taps == 0);
+    town.Tap(place);
+    CHECK(taps == 1);
+}
+
 TEST_CASE("town map: what stands round a house goes while the house is lit") {
     ContentFolder content("templates/Towns/town-1-hotel-available.json",
                           R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");

@@ -221,6 +221,8 @@ static void Handle(Input& input) {
         event.scroll = {};
     } else if (input.kind == Input::down) {
         finger.isDown = true;
+        for (auto& [pointer, any] : fingers)
+            if (any.isDown) any.event.isAlone = TouchCount() == 1;
         event.button = input.button;
         if (first.pointer == input.pointer) {
             first.isDown = true;

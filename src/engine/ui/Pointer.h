@@ -11,6 +11,7 @@ struct PointerEvent {
     Vec2 position, pressPosition, delta;        // on the screen
     Vec2 scroll;
     bool dragging = false;                      // it has moved too far for a click
+    bool isAlone = true;                        // no other one was down meanwhile
     Drawable* hit = nullptr;                    // the topmost thing on a canvas under it
     Ref<SceneObject> pressed, dragged;          // who took the press, and the drag
 };

@@ -5,7 +5,7 @@
 
 namespace UIEventUtils {
 // One finger, which stayed where it was.
-inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && Pointer::TouchCount() == 0; }
+inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.isAlone; }
 
 // The frontmost T whose picture is solid at this point: the box of a lamp or a tree has gaps, and what is seen through them was meant.
 template<class T> T* SeenAt(Vec2 screenPoint) {
