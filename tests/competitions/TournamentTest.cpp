@@ -429,6 +429,13 @@ TEST_CASE("Whoever looks something up while a box is on its way gets it afterwar
     CHECK(world.player.player().items.GetCoins() == coins + 50);
 }
 
+TEST_CASE("Leagues above those that have names are called like the highest") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    using News = TournamentRules::LeagueNews;
+    for (auto [news, league] : {std::pair(News::up, 8), {News::king, 9}})
+        CHECK(Templates::Create<TntLeaguePopup>().Init(news, league).leagueName->Text() == "Whales");
+}
+
 TEST_CASE("What a place means in a league") {
     const Tournament cup = CompetitionsWorld::Cup();
     using News = TournamentRules::LeagueNews;

@@ -101,7 +101,7 @@ TntTutorialStepsPopup& TntTutorialStepsPopup::Init(TournamentTarget target) {
 
 TntLeaguePopup& TntLeaguePopup::Init(TournamentRules::LeagueNews news, int oldLeagueNum) {
     using News = TournamentRules::LeagueNews;
-    const int num = std::max(oldLeagueNum + (news == News::up) - (news == News::down), 1);
+    const int num = std::clamp(oldLeagueNum + (news == News::up) - (news == News::down), 1, TournamentLooks::leagues);
     icon->sprite = TournamentLooks::League(num, true);
     leagueName->SetText(TextIdFn::CompetitionLeague(num).GetText());
     const auto [head, text] =
