@@ -1,6 +1,7 @@
 #include "events/competitions/HourScreens.h"
 #include "commands/families/Adm.h"
 #include "events/EventActivation.h"
+#include "events/competitions/BoatRaceSmallScreens.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 struct HourWorld : CompetitionsWorld {
@@ -102,6 +103,36 @@ TEST_CASE("An hour offers itself once, after a won level") {
         world.Run(1);
         CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // after the next win, too
     }
+}
+
+TEST_CASE("Whoever looks at a booster while an hour or a race begins learns afterwards how it went") {
+    for (const std::string begins : {"rainbow-rush", "boat-race"})
+        for (bool isThere : {false, true}) {
+            CAPTURE(begins);
+            CAPTURE(isThere);
+            HourWorld world(CompetitionsWorld::Rivals::onServer);
+            world.web.On("POST https://game/competition/init/" + begins,
+                         isThere ? WebReply{.body = R"({"id":"g","competitors":[]})"} : FakeWeb::Lost());
+            world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[]})"});
+            auto newPopup = [&]() -> CommonPopup& {
+                return Templates::Create<HourCompetitionInfoScreen>().Init(HourCompetitionConfig::Of(world.ctl->eventMeta));
+            };
+            CommonPopup &level = newPopup(), &booster = newPopup();
+            world.tasks.Enqueue(level);
+            const auto race = std::make_shared<BoatRaceCtl>(world.app, world.tasks, world.Meta(raceId));
+            ExtraPanelProvider& competition = begins == "boat-race" ? static_cast<ExtraPanelProvider&>(*race) : *world.ctl;
+            ExtraPanel& panel = *competition.CreateExtraPanel(*level.root);
+            panel.SetPopup(level);
+            world.Run(1);
+            for (auto* button : panel.object->GetAllInChildren<Btn>())
+                if (button->object->name == "startBtn") button->onClick();
+            level.GoIn(booster);
+            world.Run(100);
+            booster.HideAndClose();
+            const Ref<CommonPopup> still = &level;
+            world.Run(1);
+            CHECK_FALSE((still && still->State() == UITaskState::running));     // the gift, the race or, in the town, the bad news
+        }
 }
 
 TEST_CASE("An hour that a developer has taken away takes its button along") {
