@@ -89,6 +89,23 @@ TEST_CASE("The first goal opens its popup by itself only when it can lead to the
     }
 }
 
+TEST_CASE("Whoever taps the button before the first goal's popup opens by itself sees it once") {
+    CupWorld world(CompetitionsWorld::Rivals::onServer);
+    world.Score(40);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
+    world.web.On("POST https://game/tnt-group-scores", {.body = R"({"scores":{"a":50,"u1":40}})"}, 1);
+    world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
+    world.EnterTown(world.screen, world.tasks);
+    CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());
+    world.Run(0.3f);
+    World::FindFirst<TournamentEventBtn>()->onClick();
+    world.TakeBox();
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();
+    world.Wait<TntLeaderboardPopup>().closeBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(world.Running());
+}
+
 TEST_CASE("A mark on the button tells that a prize waits: the first goal's, another one's, the place's") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{world.Id(), ServerTime::GetUtcNow()});

@@ -39,6 +39,8 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     return *this;
 }
 void TntMinGoalTaskPopup::BeforeFirstShow() {
+    const EventState* state = ctl->EventStateOrNull();
+    if (state && TournamentRules::HasJoined(*state)) return HideAndClose();         // the player has tapped the button meanwhile
     CommonPopup::BeforeFirstShow();
     InvokeRepeating(0, 1, [this] {
         if (ctl->EventStateOrNull()) timerText->SetText(TimeLeft(*ctl));
