@@ -244,17 +244,21 @@ TEST_CASE("the last window of a house that has gone is shown in town, then what 
     CHECK_FALSE(world.desk().OwedInTown());
 }
 
-TEST_CASE("a piggy bank is sold from 3,000 coins on") {
-    for (int coins : {2999, 3000}) {
+TEST_CASE("a piggy bank is sold from 3,000 coins on, once its price is known") {
+    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // seconds
         CAPTURE(coins);
+        CAPTURE(storeOpens);
         DeskWorld world;
+        world.OpenStore(fmt::format(R"({{"ready": {}, "purchases": ["1 deliver"]}})", storeOpens));
         world.Begin(2, EvtType::piggy);
         world.FillPig(coins);
         auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
         popup.StartTask();
         world.Run(1);
         popup.buyBtn->Press();
-        CHECK(world.desk().IsPaying() == (coins == 3000));
+        CHECK(popup.flyText->IsPlayAnimNow == (coins == 2999));
+        world.Run(5);
+        CHECK(StoreBook::Read().asked == (coins == 3000 && storeOpens < 1));
         World::Clear();
     }
 }

@@ -147,6 +147,7 @@ void PiggyPopup::ShowCoins() {
 void PiggyPopup::UpdatePriceText() {
     const auto price = app->Get<PayController>().GetPrice(Product().productId);
     buyBtn->SetText(TextId::piggy_startEventDlg_buyBtn.GetText(price ? price->title : "..."));
+    buyBtn->SetInteractable(price || coinsCount < minCoinsToBuy);   // a hungry pig says what it waits for
 }
 void PiggyPopup::OnUiEvent(const UIEvent& heard) {
     if (app && heard.Is<PricesLoadedEvent>()) UpdatePriceText();
@@ -189,6 +190,7 @@ void PiggyPopup::OnGui() {
     coinsCount = std::min(TextParser::Int(guiCoins).value_or(0), maxCoinsToBuy);
     app->commands->ExecuteOrFail(AdmUpdateStateCommand{[this](Player& player) { player.piggyBank.coins = coinsCount; }});
     ShowCoins();
+    UpdatePriceText();
 }
 
 PiggyTutorial& PiggyTutorial::Init() {
