@@ -169,6 +169,21 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     CHECK(world.Shown<BoatRaceStartPopup>()->timerTxt->Text() == "Finished");
 }
 
+TEST_CASE("The panel beside a level knows, too, that a decided race has no overtime") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{-raceId, "1", world.Now(), BoatRaceStartContext::manual});
+    world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{-raceId, world.Now()});
+    world.Wait(TimeSpan::FromDays(3.5));
+    for (int third : {14, 15}) {
+        CAPTURE(third);
+        world.Others({15, 15, third, 2});
+        auto& panel = Templates::Create<BoatRacePanel>().Init(world.ctl);
+        world.Run(0.2f);
+        CHECK(panel.leaderboardPanel->IsActive());
+        CHECK(panel.timerTxt->Text() == (third < 15 ? "Overtime" : "Finished"));
+    }
+}
+
 TEST_CASE("The next race shows once the last one's prize is taken") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{-raceId, "1", world.Now(), BoatRaceStartContext::manual});

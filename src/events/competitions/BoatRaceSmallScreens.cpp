@@ -176,7 +176,7 @@ void BoatRacePanel::UpdateTimer() {
         if (popup && popup->CanFinish()) popup->HideAndClose();
         return;
     }
-    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [] { return TextId::Universal_overtime.GetText(); }));
+    timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] { return ctl->TextOnceTimeIsUp(); }));
 }
 Task<> BoatRacePanel::LoadTable() {
     loadingIcon->SetActive(true);
