@@ -66,9 +66,9 @@ TEST_CASE("the house has a row for everybody, and its discounts are what is save
 TEST_CASE("a row that the house can't show is left out, and the next one is sold") {
     const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
     const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}},
-        life{&InAppProducts::zqSo2, 50, {LifeReward(1)}};
+        life{&InAppProducts::zqSo2, 50, {LifeReward(1)}}, uncounted{&InAppProducts::zqSo2, 50, {ItemReward::Coins(0)}};
     const std::vector<std::vector<SegmentOfferProduct>> broken{
-        {}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}};
+        {}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}, {whole, uncounted}};
     for (auto& products : broken) {
         const SegmentOffer house{
             {{.payer = SegmentOfferPayer::zero, .products = products}, {.payer = SegmentOfferPayer::zero, .products = {whole, whole}}}};

@@ -18,7 +18,7 @@ std::string SegmentRows::FindFault(const SegmentOfferRow& row) {
     for (auto& product : row.products) {
         if (product.rewards.empty()) return "a product brings nothing";
         for (auto& reward : product.rewards)
-            if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life)
+            if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life || reward.amount < 1)
                 return "the house has no board for " + reward.ToString();
     }
     return "";
