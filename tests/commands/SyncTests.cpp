@@ -360,8 +360,10 @@ TEST_CASE("a player who began without the server never replaces a better one the
         std::optional<std::string> there;
         Paths paths;
         size_t journal;
+        bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // it doesn't tell what it has
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
         {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // as it was when this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
@@ -372,6 +374,7 @@ TEST_CASE("a player who began without the server never replaces a better one the
         for (int i = 0; i < 3; ++i) test.web.On("POST https://game/init", FakeWeb::Lost());
         test.web.On("POST https://game/init", [&](const WebRequest& request) -> WebReply {
             InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001", .progress = row.there};
+            if (row.mustUpdate) answer.updatePopup = InitUpdatePopupDto{.blockApp = true};
             if (row.there == "same") {
                 std::string sent = JsonValue::Parse(JsonValue::Parse(request.body)["progress"]["v"].Text()).Text();
                 answer.progress = JsonValue::Parse(sent).ToText();

@@ -377,14 +377,17 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
     InitResp answer = co_await syncService.DoInit(MakeInitReq(JsonHelper::SerializeToString(*sent.state)));
     ServerTime::SetTime(answer.time);
     StoreUserId(answer.userId);
-    if (answer.progress) {
+    auto isOther = [&] {
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
-        if (!IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry)) {
-            acquaintance = Acquaintance::somebodyElse;
-            syncLog.warn("The game server has another progress of this player; the next start asks which to keep");
-            queue.Dequeue();
-            co_return;
-        }
+        return !IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry);
+    };
+    const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then it needn't say what it has
+    if (mustUpdate || (answer.progress && isOther())) {
+        acquaintance = Acquaintance::somebodyElse;
+        syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
+                                : "The game server has another progress of this player; the next start asks which to keep");
+        queue.Dequeue();
+        co_return;
     }
     acquaintance = Acquaintance::known;                // the queue still holds the state: it goes out as a save
     co_await NextFrame();                              // by then the new date has put right what an old one did
