@@ -38,7 +38,8 @@ void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 // ---- the player
 
 // Whoever may go on without the update closes the popup; a blocked game stays there.
-static Task<> AskToUpdate(InitUpdatePopupDto update) {
+static Task<> AskToUpdate(const Platform& platform, InitUpdatePopupDto update) {
+    NLS::SetLang(LanguageOfSave(platform));
     CompletionSource<> closed;
     auto& popup = Templates::Create<AppUpdatePopup>().Init(update);
     popup.onFinish.Add([closed]() mutable { closed.Set(); });
@@ -83,7 +84,7 @@ Task<> PlayerLoadingState::Load() {
         } else {
             auto& result = std::get<InitialLoadResult>(load);
             if (result.data && result.data->afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*result.data->afterUpdate);
-            if (result.data && result.data->updatePopup) co_await AskToUpdate(*result.data->updatePopup);
+            if (result.data && result.data->updatePopup) co_await AskToUpdate(game.platform, *result.data->updatePopup);
             if (result.servers) co_await AskWhichProgress(game, result);
             if (result.player) {
                 game.OnPlayerLoaded(std::move(result));

@@ -168,6 +168,23 @@ TEST_CASE("The first picture changes to the player's language") {
     NLS::SetLang(before);
 }
 
+TEST_CASE("Who must update first is told so in the player's own language, not the machine's") {
+    FakeWeb web;
+    WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
+    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", "Komm an Bord"}});
+    ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
+    NLS::SetLang(Lang::en);
+    GameWorld world;
+    FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", R"({"userId":"100001","language":"de"})");
+    Game game;
+    game.Start();
+    world.Run(1);
+    REQUIRE(World::FindFirst<AppUpdatePopup>());
+    CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
+    Content::Forget();
+    World::Clear();
+}
+
 TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only one") {
     for (auto [first, second, levelsWon] : {std::tuple(&AppStartScreen::playBtn, &AppStartScreen::skipTutorialBtn, 0),
                                             {&AppStartScreen::skipTutorialBtn, &AppStartScreen::playBtn, 2}}) {
