@@ -28,6 +28,39 @@ TEST_CASE("a cheat puts another piece or one more layer into a cell, and nothing
     }
 }
 
+// A developer at the keys.
+struct Keys : BoardPlayer, HeadlessGame {
+    explicit Keys(uint32_t seed) : HeadlessGame(Level(), seed, {.player = this}) { WaitForRest(); }
+    void Press(char pressed) {
+        key = pressed;
+        core.Update();
+        key = 0;
+        RunTo(core.Frame() + 1);
+        WaitForRest();                                      // throws if it never does
+    }
+    static std::shared_ptr<const LevelStructure> Level() {
+        std::string board;
+        for (int y = 0; y < 7; ++y) board += "? ? ? ? ? ? ?\n";
+        return std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G B Y O\ngoal COLOR R 3\nboard\n" + board, "").record);
+    }
+    bool IsAdmin() const override { return true; }
+    char DeveloperKey() const override { return key; }
+    char key = 0;
+};
+
+TEST_CASE("what falls and matches after a developer's key can win, and the next hint is a move") {
+    const Board::Errors quiet;
+    for (uint32_t seed = 1; seed <= 50; ++seed)
+        for (char key : {'z', '+'}) {
+            Keys game(seed);
+            game.Press(key);
+            if (game.IsOver()) continue;
+            const auto moves = game.core.HintManager.GetAllPossibleMoves(false);
+            REQUIRE(game.core.HintManager.Hint());
+            CHECK(std::ranges::find(moves, *game.core.HintManager.Hint()) != moves.end());
+        }
+}
+
 TEST_CASE("jam and ivy come and go again") {
     Board board("R G");
     const uint64_t before = board.core.BoardOnlyHash();

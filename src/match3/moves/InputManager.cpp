@@ -183,8 +183,10 @@ void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
     else if (key == 'z') cheats.CheatReshuffle();
     else if (key == ' ') {
         core.MatchManager.Ask();
-        core.FallManager.FallFlag = true;
-    } else if (key == '+')
+        cheats.Settle();
+    } else if (key == '+') {
         for (auto* cell : core.Grid.GetAllExistingCells())
             if (cell->Pos != pointer.cell) core.Start<DestroyChip_LogicProcess>(*cell);
+        cheats.Settle();
+    }
 }

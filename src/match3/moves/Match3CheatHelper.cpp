@@ -38,9 +38,8 @@ void Match3CheatHelper::CheatCreateTunerIvy(Point gridPos) {
 
 void Match3CheatHelper::CheatReshuffle() {
     core.HintManager.HideHint();
-    auto& reshuffle = core.Make<Reshuffle_LogicProcess>();
-    reshuffle.AddChildProcess(core.Make<CalculateHint_LogicProcess>());
-    core.ProcessManager.StartLogicProcess(reshuffle);
+    core.Start<Reshuffle_LogicProcess>();
+    if (!core.IsNoMovesDefeat()) Settle();                  // else the level is over: that is told once
 }
 void Match3CheatHelper::CheatLeaveOneOfEachGoal() {
     for (LevelGoal& goal : core.LevelTasksProgress.Tasks) core.Start<CollectLevelTask_LogicProcess>(goal, 1 - goal.CurrentAmount);

@@ -41,6 +41,7 @@ public:
     void AtRandom(SplitMix& random);                        // one of all these, anywhere
     void CheatReshuffle();
     void CheatLeaveOneOfEachGoal();
+    void Settle();                                          // the board comes to rest as after a move
 
     // The colour that follows the piece's own, if its top layer is of this kind; else the first colour.
     ChipColor GetNextColorOf(LayerKind kind, Point pos) const;
@@ -48,6 +49,5 @@ public:
 private:
     void Replace(Point pos, LayerKind kind, const LayerArgs& args = {});
     void AddOnTop(Point pos, LayerKind kind, int level);
-    void Settle();
     GameCore& core;
 };
