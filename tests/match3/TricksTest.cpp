@@ -28,6 +28,13 @@ TEST_CASE("tricks cost an item, never a move") {
     }
 }
 
+TEST_CASE("who wins by tricks alone has all moves left") {
+    Board board("goal COLOR Y 1\nboard\nY B G");
+    board.Play("pick 0,0");
+    CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+    CHECK(board.core.GameStatistics.turnsLeft == 20);       // the coupons count them
+}
+
 TEST_CASE("a hint that a booster lands on is chosen anew") {
     Board board("board\nR R G R\nB B R B\n\nboosters\n----\n--+-");
     board.Pass();

@@ -57,6 +57,7 @@ bool GameCore::GameFinishedPlayerWin() {
     World.reports->LevelWon(GameStatistics);
     World.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
+    GameStatistics.turnsLeft = TurnsManager.turns;          // tricks alone may have won it: no move has told them
     if (start.reason != Match3GameReason::LevelEditor) {
         // One crown for a first try, one point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());
