@@ -3,10 +3,13 @@
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Log.h"
 #include "foundation/Signature.h"
 #include "ui/Consent.h"
 #include "ui/services/Developers.h"
 #include "ui/adm/AdmServices.h"
+
+static const Log logger = Log::create<Reporter>();
 
 static std::string OffersUrl() {
     const GameSettings& settings = GameSettings::Get();
@@ -32,6 +35,8 @@ bool Reporter::TryBegin() {
     BeginOwnReports();
     if (const std::string url = OffersUrl(); !url.empty())
         zideroReveRurori = std::make_unique<ZideroReveRurori>(app, url, BytesOfHex(GameSettings::Get().offersKey));
+    else if (!GameSettings::Get().offersServer.empty())
+        logger.error("Nothing goes to the offersServer: it needs an https address, and an offersKey of 64 hex digits");
     for (auto& [event, priority] : std::exchange(waiting, {})) HandOver(std::move(event), priority);
     return true;
 }
@@ -39,6 +44,8 @@ bool Reporter::TryBegin() {
 void Reporter::BeginOwnReports() {
     const std::string url = GetUrl();
     module = IsSafeAddress(url) ? std::make_unique<StatisticsModule>(url) : nullptr;
+    refusal = url.empty() || module ? "" : "Reports can't go to " + url + ": that is no https address";
+    if (!refusal.empty()) logger.error(refusal);
 }
 
 // "2024-05-01T12:00:00.000"

@@ -23,7 +23,7 @@ public:
     static std::string GetUrl();                        // of the reports; empty: none
     static bool HasAddress();                           // of either service
     void SetUrl(const std::optional<std::string>& url); // kept; none: the game's own again
-    std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : ""; }
+    std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
 
 private:
     static constexpr size_t mostWaiting = 100;
@@ -42,5 +42,6 @@ private:
     bool hasBegun = false;
     std::deque<Waiting> waiting;
     std::unique_ptr<StatisticsModule> module;           // each is null without its address
+    std::string refusal;                                // why it is, if somebody has named one
     std::unique_ptr<ZideroReveRurori> zideroReveRurori;
 };

@@ -55,6 +55,23 @@ TEST_CASE("Without addresses there is no request, no file and no line in the log
     CHECK(world.lines.empty());
 }
 
+TEST_CASE("Whoever names a server that can't have reports is told why") {
+    ReportsWorld world;
+    world.Run(0.1f);
+    world.stats->SetUrl("http://mine/push");
+    CHECK(world.stats->GetLastResultMsg().ends_with("http://mine/push: that is no https address"));
+    world.stats->SetUrl(std::nullopt);
+    CHECK(world.stats->GetLastResultMsg().empty());
+    CHECK(world.TakeErrors().size() == 1);
+    GameSettings settings = GameSettings::Get();
+    settings.reportsServer = "http://all";
+    settings.offersKey = "0011";
+    GameSettings::Set(settings);
+    world.Begin();
+    world.Run(0.1f);
+    CHECK(world.TakeErrors().size() == 2);
+}
+
 TEST_CASE("Developers may have reports sent elsewhere, also at the next start, and back again") {
     ReportsWorld world;
     const std::string ownUrl = "POST https://mine/push", ownOffersUrl = "POST https://mine/offers";
