@@ -99,14 +99,16 @@ Task<> BatchUploader::SendStuff() {
         request.url = url;
         request.headers.emplace_back("Content-Type", "application/json");
         request.timeoutSeconds = timeout;
+        request.followsRedirects = false;               // what was posted would stay behind, and the answer say that all is well
         const WebReply reply = co_await Web::Instance().Send(std::move(request));
+        const bool isElsewhere = reply.status >= 300 && reply.status < 400;
         if (reply.result == WebResult::connectionError) {
             TellTrouble(fmt::format("network error {}", reply.status));
             break;
         }
-        if (reply.result == WebResult::protocolError) {
+        if (reply.result == WebResult::protocolError || isElsewhere) {
             TellTrouble(fmt::format("http error {}", reply.status));
-            if (IsSentAgain(reply.status)) {
+            if (isElsewhere || IsSentAgain(reply.status)) {
                 answered.Set();
                 co_await Seconds(static_cast<float>(
                     std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
