@@ -69,7 +69,8 @@ TEST_CASE("What is taken flies to counters, which begin at what there was before
         for (auto* counter : World::FindAll<RewardCounter>()) texts.push_back(counter->text->Text());
         return texts;
     };
-    world.player.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(40)}, StatRewardType::goal));
+    world.player.commands.ExecuteOrFail(
+        TransferRewardsCommand({ItemReward::Coins(40), UnlimitedItemsReward(ItemId::bomb, 600)}, StatRewardType::goal));
     auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, {ItemReward(ItemId::bomb, 2), ItemReward::Coins(300)},
                                                                  StatRewardType::goal);
     screen.StartTask();

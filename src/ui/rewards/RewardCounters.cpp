@@ -9,7 +9,7 @@
 static int AmountNow(const App& app, const Reward& kind) {
     const auto lives = app.playerProxy.GetActiveTownLivesContext();
     switch (kind.type) {
-    case RewardType::Item: return app.player().items.GetItemCount(ItemIdTools::Name(kind.itemId));
+    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // not the 999 of a free hour
     case RewardType::Life: return lives.GetCurrentLivesNoInf();
     case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
     case RewardType::UnlimitedItems:
