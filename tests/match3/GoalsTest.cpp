@@ -64,6 +64,14 @@ TEST_CASE("the fox goes a step for each paw") {
         CHECK(board.Text().starts_with("Y B . ."));
         CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     }
+    SUBCASE("and is followed by none once it is home, also where no goal asks for it") {
+        Board board("board\nFOX FOXTARGET # # # #\n# # # # # #\nFOXMOVE:R BOMB # # BOMB FOXMOVE:B\n\nfox\n>>....\n......\n......");
+        board.Play("double 1,2");
+        CHECK(board.Heard(BoardSound::getPaw));
+        CHECK(board.Text().starts_with(". ."));
+        board.Play("double 4,2");
+        CHECK_FALSE(board.Heard(BoardSound::getPaw));
+    }
     SUBCASE("a crate or a wall in its way costs the paws") {
         for (const char* road :
              {"FOX STONE1\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "FOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..\n\nwalls\n|.\n..\n.."}) {

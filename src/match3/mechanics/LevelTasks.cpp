@@ -138,12 +138,12 @@ static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
     }
 }
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
+    if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();     // also without a goal
     bool isTaken = false;
     for (auto& goal : Tasks) {
         const GoalRow& row = RowOf(goal.Type);
         if (!Counts(goal, model) || (row.onlyWhileOpen && goal.IsComplete())) continue;
         core.Start<CollectLevelTask_LogicProcess>(goal, -1, row.flight, model.rootChip.Pos, &model);
-        if (goal.Type == LevelTaskType::FOX) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
         isTaken |= row.takes;
     }
     return isTaken;
