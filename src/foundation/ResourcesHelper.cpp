@@ -26,14 +26,21 @@ static SpriteRef FindSprite(const std::string& path, std::string_view complaint)
 SpriteRef ResourcesHelper::LoadIcon(const std::string& iconId) { return FindSprite("Sprites/Icons/" + iconId, "Can't find icon"); }
 SpriteRef ResourcesHelper::LoadSprite(const std::string& path) { return FindSprite(path, "Can't find sprite in path"); }
 
-static Addrs::ConnectionErrorPopup connectionErrorPopup, damagedPopup;
+// All that is missing at a time waits for one answer: a town may lack each of its houses.
+struct Question {
+    Addrs::ConnectionErrorPopup popup;
+    std::optional<CompletionSource<>> answer;
+};
+static Question connection, damage;
 
-void Addrs::SetConnectionErrorPopup(ConnectionErrorPopup popup) { connectionErrorPopup = std::move(popup); }
-void Addrs::SetDamagedPopup(ConnectionErrorPopup popup) { damagedPopup = std::move(popup); }
+void Addrs::SetConnectionErrorPopup(ConnectionErrorPopup popup) { connection = {std::move(popup), {}}; }
+void Addrs::SetDamagedPopup(ConnectionErrorPopup popup) { damage = {std::move(popup), {}}; }
 Pending<> Addrs::AskToRetry(bool isDamaged) {
-    CompletionSource<> retry;
-    const ConnectionErrorPopup& popup = isDamaged && damagedPopup ? damagedPopup : connectionErrorPopup;
-    if (popup) popup([retry]() mutable { retry.Set(); });
-    else EngineLog::Write(LogLevel::error, "Addrs", "Content is missing, and there is no popup that could ask to try again");
-    return retry.Get();
+    auto& [popup, answer] = isDamaged && damage.popup ? damage : connection;
+    if (!answer || answer->IsDone()) {
+        answer.emplace();
+        if (popup) popup([retry = *answer]() mutable { retry.Set(); });
+        else EngineLog::Write(LogLevel::error, "Addrs", "Content is missing, and there is no popup that could ask to try again");
+    }
+    return answer->Get();
 }

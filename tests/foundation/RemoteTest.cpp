@@ -172,10 +172,18 @@ TEST_CASE("content that must be there: the player is asked until it is, unless i
     world.Frame();
     CHECK(loaded == 1);
 
+    failures = 2;                                       // a street of houses: one question for all
+    for (int i = 0; i < 2; ++i) Addrs::MustLoad(*screen, load, [&](auto&) { ++loaded; });
+    world.Frame();
+    CHECK(shown == 3);
+    retry();
+    world.Frame();
+    CHECK(loaded == 3);
+
     failures = 1;
     Addrs::MustLoad(*screen, load, [&](auto&) { FAIL("nobody is there any more"); });
     world.Frame();
-    CHECK(shown == 3);
+    CHECK(shown == 4);
     screen.reset();
     retry();
     world.Frame();
