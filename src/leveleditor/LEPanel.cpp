@@ -10,7 +10,7 @@ void LEPanel::Initialize() {
     object->SetActive(false);
 }
 void LEPanel::Refill() {
-    fault.clear();
+    faults.clear();
     Empty(*rows);
     Fill();
 }
@@ -79,12 +79,11 @@ TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width
     input.kind = kind;
     input.SetValue(text);
     if (!set) return input;
-    input.onChanged.Add(this, [this, name, set = std::move(set), ground = &field.Need<Image>()](const std::string& typed) {
+    input.onChanged.Add(this, [this, name, set = std::move(set), &input, ground = &field.Need<Image>()](const std::string& typed) {
         const bool isRead = set(typed);
         ground->color = isRead ? Color(0.08f, 0.10f, 0.14f, 1) : Color(0.55f, 0.13f, 0.16f, 1);
-        const std::string own = title->Text() + ", " + name + ": ";
-        if (!isRead) fault = own + "\"" + typed + "\" is no number";
-        else if (fault.starts_with(own)) fault.clear();
+        if (!isRead) faults[&input] = title->Text() + ", " + name + ": \"" + typed + "\" is no number";
+        else faults.erase(&input);
         if (isRead) Changed();
     });
     return input;

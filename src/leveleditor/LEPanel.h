@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/TextInput.h"
 #include "ui/screens/UiBase.h"
@@ -15,12 +16,12 @@ public:
 
     void Initialize();
     void Refill();                                      // shows what is stored now
-    const std::string& Fault() const { return fault; }  // "Goals, amount: …"; empty: none
+    std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }     // "Goals, amount: …"; empty: none
 
 protected:
     virtual void Fill() = 0;
     void OnShow() override { Refill(); }
-    void OnHide() override { fault.clear(); }
+    void OnHide() override { faults.clear(); }
 
     static void Empty(Transform& place, size_t from = 0);       // of its children
     SceneObject& Row(float height = 48);
@@ -39,5 +40,5 @@ protected:
 
 private:
     SceneObject& Put(const char* fragment, SceneObject& row, const std::string& name, float width);
-    std::string fault;
+    std::map<const TextInput*, std::string> faults;
 };

@@ -237,7 +237,10 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("Add a goal");
     she.Write("amount", "900");                          // nobody wins it by chance
     she.Open("_chipTypeSpawnBalanceBtn");
+    she.Write("GREEN weight", "");                      // and forgets it over the next one
     she.Write("COGWHEEL weight", "0.5");
+    she.Tap("_serverSaveBtn");
+    she.WaitFor("GREEN weight: \"\" is no number");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
     she.Open("surprizeChipSettings");
