@@ -180,6 +180,7 @@ void LevelEditorUI::AddCommands() {
         if (auto number = TextParser::Int(text)) {
             core->Settings().MovesCount = *number;
             core->Changed();
+            if (mainParamsPanel->IsShowed()) mainParamsPanel->Refill();         // it shows them, too
         }
     });
 }

@@ -249,6 +249,11 @@ static std::string Play(ScriptedPlayer& player) {
     she.Write("number", "2100");
     she.Choose("hardness", "HARD");
     she.Tap("Holes stop what falls");
+    she.Tap(*World::FindFirst<LevelEditorUI>()->object->Find("column/moves")->GetInChildren<TextInput>());
+    she.Press("End");
+    she.Type("1");
+    if (World::FindFirst<LevelMainParamsPanel>()->rows->object->Find("LERow/moves")->GetInChildren<TextInput>()->Value() != "331")
+        throw Error("The same screen shows two numbers of moves");
     she.Write("moves", "19");
     she.Show("moves");
 
