@@ -122,6 +122,14 @@ bool GridCtl::IsOpenAt(Vec2 place) const {
     const TilePos cell{static_cast<int>(std::floor(local.x)), static_cast<int>(std::floor(local.y))};
     return LetterAt(ground, cell) != ' ' && blocks[math.TileToBlock(cell)].state == BlockState::open;
 }
+void GridCtl::Walk(Vec2 place) {
+    if (!player) return;
+    const Vec2 here = player->transform->Position(), way = place - here;
+    const float steps = std::ceil(way.Length() * 10);
+    Vec2 end = here;
+    for (float i = 1; i <= steps && IsOpenAt(here + way * (i / steps)); ++i) end = here + way * (i / steps);
+    player->SetMoveTo(end);
+}
 
 // ---- for developers: the blocks in colour
 
@@ -183,7 +191,7 @@ void GridCtl::ClearObstacle(TilePos tile) {
     });
     if (hasChanged) UpdateBlocks();
     const Ref<SpriteRenderer> picture = placed.extract(tile).mapped().picture;
-    if (player) player->SetMoveTo(picture->transform->Position());
+    Walk(picture->transform->Position());
     Burst(*obstacle, picture->transform->WorldPoint(picture->Bounds().Center()));
     picture->object->Destroy();
     if (opened) opened->HideAndClose();

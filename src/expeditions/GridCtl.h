@@ -48,6 +48,7 @@ public:
     const Block& GetBlock(TilePos block) const { return blocks[block]; }
     TilePos BlockCount() const { return math.blockMapSize; }
     bool IsOpenAt(Vec2 place) const;                    // in the world: ground that can be walked on
+    void Walk(Vec2 place);                              // there goes who explores it: straight, up to the shore or the mist
     const ExpeditionTile* ObstacleAt(TilePos tile) const;
     std::vector<ObstacleTilePref*> Obstacles() const;
     void OnObstacleClick(ObstacleTilePref& obstacle);

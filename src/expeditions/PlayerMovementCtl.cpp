@@ -20,16 +20,8 @@ void PlayerMovementCtl::OnUpdate() {
 void ExpeditionGround::OnStarted() {
     if (grid->player) MoveView(grid->player->transform->Position() - Camera::Main()->transform->Position());
 }
-// She goes straight, and stops at the shore or where the mist begins.
-void ExpeditionGround::Walk(Vec2 place) {
-    const Vec2 here = grid->player->transform->Position(), way = place - here;
-    const float steps = std::ceil(way.Length() * 10);
-    Vec2 end = here;
-    for (float i = 1; i <= steps && grid->IsOpenAt(here + way * (i / steps)); ++i) end = here + way * (i / steps);
-    grid->player->SetMoveTo(end);
-}
 void ExpeditionGround::OnPointerClick(PointerEvent& event) {
-    if (UIEventUtils::IsSimpleClick(event) && grid->player) Walk(Camera::Main()->ScreenToWorld(event.position));
+    if (UIEventUtils::IsSimpleClick(event)) grid->Walk(Camera::Main()->ScreenToWorld(event.position));
     EventSystemListener::OnPointerClick(event);
 }
 void ExpeditionGround::OnDrag(PointerEvent& event) {

@@ -30,6 +30,5 @@ public:
     void OnDrag(PointerEvent& event) override;
 
 private:
-    void Walk(Vec2 place);
     void MoveView(Vec2 way);                            // never beyond the box
 };

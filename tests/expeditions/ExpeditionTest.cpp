@@ -239,7 +239,10 @@ TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once 
         world.Run(0.5f);
         world.Tap(popup->clickablePopup->transform->WorldPoint({0, 40}));
         REQUIRE_FALSE(grid->ObstacleAt(cell));
-        world.Run(0.5f);
+        for (int i = 0; i < 60; ++i) {
+            world.Frame();
+            REQUIRE(grid->IsOpenAt(grid->player->transform->Position()));       // she stays on land
+        }
         CHECK_FALSE(World::FindFirst<ObstaclePopup>());
         CHECK(States(*grid) == expected());
         ++cleared;
