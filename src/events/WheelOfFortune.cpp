@@ -47,9 +47,9 @@ const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
 void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<void()> callback) {
     if (spinStrategy) return callback();
     initAndEnabledCallbacks.Add(owner, std::move(callback));
-    if (std::exchange(isAsked, true)) return;
+    // Each time: after a failure the profile is only fetched again when somebody asks.
     app.Get<UserAnalyticsManager>().GetDataOnReady(this, [this](const UserAnalyticsDto& profile) {
-        if (!profile.lastPurchaseDate) return;
+        if (spinStrategy || !profile.lastPurchaseDate) return;
         spinStrategy = std::make_shared<WithoutVideoSpinStrategy>(app);
         wheelRewards = WheelOfFortunePayerConstants::wheelRewards;
         boxRewards = WheelOfFortunePayerConstants::boxRewards;

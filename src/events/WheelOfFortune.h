@@ -61,7 +61,6 @@ public:
 private:
     App& app;
     Listeners<> initAndEnabledCallbacks;
-    bool isAsked = false;
 };
 
 class WheelOfFortuneEventBtn : public TownBtn {

@@ -228,19 +228,25 @@ TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
     CHECK(later.lockTimerText->Text().starts_with("9:"));
 }
 
-TEST_CASE("Only who has bought something has a wheel") {
+TEST_CASE("Only who has bought something has a wheel, even if the first question had no answer") {
     struct Profile : UserAnalyticsManager {
-        UserAnalyticsDto dto;
-        void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override { callback(dto); }
+        std::optional<UserAnalyticsDto> dto;            // none: its server is away
+        void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
+            if (dto) callback(*dto);
+        }
     } profile;
     BonusScreen world;
     world.app.Plug<UserAnalyticsManager>(profile);
     for (bool hasBought : {false, true}) {
-        if (hasBought) profile.dto.lastPurchaseDate = "2026-01-01T00:00:00Z";
         WheelOfFortuneCtl ctl(world.app);
         int told = 0;
-        ctl.OnReadyAndEnabled(world.screen.transform, [&] { ++told; });
-        CHECK(told == hasBought);
+        auto comeToTown = [&] { ctl.OnReadyAndEnabled(world.screen.transform, [&] { ++told; }); };
+        profile.dto.reset();
+        comeToTown();
+        profile.dto.emplace();
+        if (hasBought) profile.dto->lastPurchaseDate = "2026-01-01T00:00:00Z";
+        comeToTown();
+        CHECK(told == (hasBought ? 2 : 0));
         CHECK(ctl.wheelRewards.size() == (hasBought ? 8 : 0));
     }
 }
