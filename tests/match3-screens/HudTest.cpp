@@ -12,7 +12,9 @@ namespace {
 
 // A level with its cards, strip and banner, but without the rest of the game.
 struct LevelOnScreen : ScreensWorld {
-    explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5) : ScreensWorld(levels) {
+    explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5,
+                           Match3GameReason reason = Match3GameReason::Replay)
+        : ScreensWorld(levels) {
         std::string text = "hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n";
         for (int y = 0; y < rows; ++y) {
             for (int x = 0; x < columns; ++x) text += "? ";
@@ -21,8 +23,7 @@ struct LevelOnScreen : ScreensWorld {
         auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
         record->GroupId = 1;
         board = SceneObject::New("Board").Add<BoardView>();
-        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()},
-                                          StartLevel(record, 0, Match3GameReason::Replay, {}, 5));
+        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()}, StartLevel(record, 0, reason, {}, 5));
         hud = UiManager::GetUI<Match3MainUI>();
     }
     ~LevelOnScreen() { core.reset(); }
@@ -312,4 +313,16 @@ TEST_CASE("More moves come only for coins that are really paid; else the offer s
         CHECK(offer->coinsPane->transform->LocalScale() == Vec3(1, 1, 1));
         CHECK(offer->coinsPane->numberTxt->Text() == std::to_string(coinsLeft));
     }
+}
+
+TEST_CASE("The second offer of moves brings the bomb that it shows, also in a test play") {
+    LevelOnScreen level("", 6, 5, Match3GameReason::LevelEditor);
+    level.core->TurnsManager.paidContinuations = 1;
+    level.core->OnPreDefeat(DefeatReason::NO_TURNS);
+    level.Run(0.5f);
+    auto& offer = *World::FindFirst<PreDefeatPopup>();
+    REQUIRE(offer.extras[0]->object->IsActive());
+    offer.buyBtn->Press();
+    level.Run(1);
+    CHECK(level.core->Grid.CountLayers(LayerKind::BOMB) == 1);
 }

@@ -92,28 +92,26 @@ void PreDefeatPopup::BeforeFirstShow() {
 void PreDefeatPopup::BuyClicked() {
     const int paid = core->TurnsManager.paidContinuations;
     const RebuyMovesMeta& offer = PriceHelper::GetBuyExtraTurnsRebuyMoves(*app->model, paid);
-    if (core->Started().reason == Match3GameReason::LevelEditor) {
-        return HideAndClose([core = core, &offer] {
-            core->TurnsManager.OnBuyExtraTurns(offer.moves);
-            core->OnGridStableManagers.IsWaitingForStable = true;
-        });
-    }
-    const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
-    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the bank opens, if there is one
-        coinsPane->ShowShortage();
-        if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
-        return;
-    }
-    HideAndClose([app = app, core = core, buy, &offer, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
-        if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
-        app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
-        for (auto& reward : offer.rewards) app->Get<StatsModule>().OnItemSpend(reward.Id, reward.Count);
+    auto goOn = [app = app, core = core, &offer] {
         core->TurnsManager.OnBuyExtraTurns(offer.moves);
         std::vector<BoosterId> boosters;
         for (auto& meta : app->model->boosters.GetAllMetas())
             if (std::ranges::find(offer.rewards, meta.itemId, &OldReward::Id) != offer.rewards.end()) boosters.push_back(meta.boosterId);
         core->AddBoostersOnField(boosters);
         core->OnGridStableManagers.IsWaitingForStable = true;              // the board goes on from where it stopped
+    };
+    if (core->Started().reason == Match3GameReason::LevelEditor) return HideAndClose(goOn);
+    const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
+    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the bank opens, if there is one
+        coinsPane->ShowShortage();
+        if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
+        return;
+    }
+    HideAndClose([app = app, core = core, buy, &offer, goOn, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
+        if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
+        app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
+        for (auto& reward : offer.rewards) app->Get<StatsModule>().OnItemSpend(reward.Id, reward.Count);
+        goOn();
         (*after)();
     });
 }
