@@ -1,5 +1,6 @@
 #include "bench/app/FirstFrame.h"
 #include <SDL2/SDL.h>
+#include <array>
 #include <cstdio>
 #include <ctime>
 #include <fstream>
@@ -17,7 +18,7 @@
 #include "tests/FreshDataFolder.h"
 
 static constexpr const char* nobody = "http://127.0.0.1:9";         // a server that nobody reaches
-static constexpr double limit = 0.25, buttonLimit = 1;      // seconds
+static constexpr double limit = 0.12, buttonLimit = 1;      // seconds
 
 static double Now() {
     timespec now{};
@@ -34,6 +35,20 @@ static double StartOfProcess() {
     return std::stod(field) / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
+static std::array<uint8_t, 4> ReadMiddle() {             // waits until all is drawn
+    const SDL_Rect middle{960, 540, 1, 1};
+    std::array<uint8_t, 4> pixel{};
+    SDL_RenderReadPixels(Window::Renderer(), &middle, SDL_PIXELFORMAT_ABGR8888, pixel.data(), 4);
+    return pixel;
+}
+
+void PlayBareWindow() {
+    const double start = StartOfProcess();
+    Window::Open({"Cloverbay"});
+    SDL_RenderClear(Window::Renderer());
+    ReadMiddle();
+    std::printf("%f 0\n", Now() - start);
+}
 void PlayFirstFrame(const std::string& folder) {
     const double start = StartOfProcess();
     const FreshDataFolder data;
@@ -46,9 +61,7 @@ void PlayFirstFrame(const std::string& folder) {
     Game game;
     game.Start();
     Engine::Frame(0.016, true);
-    const SDL_Rect middle{960, 540, 1, 1};
-    uint8_t pixel[4]{};
-    SDL_RenderReadPixels(Window::Renderer(), &middle, SDL_PIXELFORMAT_ABGR8888, pixel, 4);
+    const auto pixel = ReadMiddle();
     const double seconds = Now() - start;
     // A new player's first button belongs to the consent.
     auto canBePressed = [] {
@@ -79,28 +92,29 @@ static void FillFolder(const std::string& folder) {
     World::Clear();
 }
 
-struct Quickest {
-    double frame = 1e9, button = 1e9;                   // seconds
+struct Launch {
+    std::string words;                                  // for the program that is measured
+    double frame = 1e9, button = 1e9;                   // seconds, of the quickest
 };
-static Quickest StartFiveTimes(const std::string& program, const std::string& folder) {
-    double quickest = 1e9, quickestButton = 1e9;
-    for (int i = 0; i < 5; ++i) {
-        FILE* run = popen(("'" + program + "' first-frame '" + folder + "'").c_str(), "r");
-        double seconds = 0, untilButton = 0;
-        const bool isRead = run && std::fscanf(run, "%lf %lf", &seconds, &untilButton) == 2;
-        if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to its first frame");
-        quickest = std::min(quickest, seconds);
-        quickestButton = std::min(quickestButton, untilButton);
-    }
-    return {quickest, quickestButton};
+static void Measure(const std::string& program, Launch& launch) {
+    FILE* run = popen(("'" + program + "' " + launch.words).c_str(), "r");
+    double seconds = 0, untilButton = 0;
+    const bool isRead = run && std::fscanf(run, "%lf %lf", &seconds, &untilButton) == 2;
+    if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to its first frame");
+    launch.frame = std::min(launch.frame, seconds);
+    launch.button = std::min(launch.button, untilButton);
 }
 
 bool ShowFirstFrame(const std::string& program) {
-    const auto [frame, button] = StartFiveTimes(program, "");
     const FreshDataFolder data;
     FillFolder(data.path);
-    const double full = StartFiveTimes(program, data.path).frame;
-    std::printf("first frame: %.2f s, with 2,000 files of reports waiting %.2f s (under %.2f)\nfirst button: %.2f s later (under %.2f)\n",
-                frame, full, limit, button, buttonLimit);
-    return std::max(frame, full) < limit && button < buttonLimit;
+    Launch bare{"bare-window"}, fresh{"first-frame ''"}, full{"first-frame '" + data.path.string() + "'"};
+    for (int i = 0; i < 5; ++i)
+        for (Launch* launch : {&bare, &fresh, &full}) Measure(program, *launch);
+    const double ours = std::max(fresh.frame, full.frame) - bare.frame;
+    std::printf(
+        "first frame: %.2f s, with 2,000 files of reports waiting %.2f s; %.2f s more than a bare window (under %.2f)\n"
+        "first button: %.2f s later (under %.2f)\n",
+        fresh.frame, full.frame, ours, limit, fresh.button, buttonLimit);
+    return ours < limit && fresh.button < buttonLimit;
 }

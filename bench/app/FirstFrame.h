@@ -6,5 +6,6 @@
 
 // Tells both for this process, in seconds; first of all in main. With a player's folder only the first.
 void PlayFirstFrame(const std::string& folder);
-// Starts it a few times with the word "first-frame", and with a month of reports waiting; are the quickest within their limits?
+void PlayBareWindow();                                  // the same for a window without a game: that is the machine's part
+// Starts them in turn with the words "first-frame" and "bare-window"; are the quickest within their limits?
 bool ShowFirstFrame(const std::string& program);

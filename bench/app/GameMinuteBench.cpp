@@ -43,6 +43,10 @@ bool Bench(int count, char** words) {
         PlayFirstFrame(words[2]);
         return true;
     }
+    if (count == 2 && std::string_view(words[1]) == "bare-window") {
+        PlayBareWindow();
+        return true;
+    }
     if (count == 3 && std::string_view(words[1]) == "town-start") {
         PlayTownStart(words[2]);
         return true;
