@@ -100,7 +100,11 @@ Task<> BatchUploader::SendStuff() {
         request.headers.emplace_back("Content-Type", "application/json");
         request.timeoutSeconds = timeout;
         request.followsRedirects = false;               // what was posted would stay behind, and the answer say that all is well
-        const WebReply reply = co_await Web::Instance().Send(std::move(request));
+        WebReply reply = co_await Web::Instance().Send(request);
+        if (reply.status == 307 || reply.status == 308) {               // these two take it along
+            request.followsRedirects = true;
+            reply = co_await Web::Instance().Send(std::move(request));
+        }
         const bool isElsewhere = reply.status >= 300 && reply.status < 400;
         if (reply.result == WebResult::connectionError) {
             TellTrouble(fmt::format("network error {}", reply.status));

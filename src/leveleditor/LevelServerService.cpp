@@ -9,6 +9,7 @@
 #include "foundation/GameSettings.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
+#include "foundation/TextParser.h"
 
 static const Log logger = Log::create<LevelServerService>();
 static constexpr const char* tokenName = "level-server";
@@ -97,7 +98,7 @@ static void ThrowIfFailed(const WebReply& reply) {
     if (reply.result == WebResult::success) return;
     if (reply.status == 0) throw NoConnectionToServerException();
     if (reply.status == 401) throw UnauthorizedException();
-    if (reply.status == 403) throw ForbiddenException(reply.body.empty() ? "Error from server: 403" : reply.body);
+    if (reply.status == 403) throw ForbiddenException(TextParser::Trim(reply.body).empty() ? "Error from server: 403" : reply.body);
     throw IoError(reply.status >= 400 ? "Error from server: " + std::to_string(reply.status) + ", " + reply.body
                                       : "The answer can't be read: " + reply.error);
 }

@@ -24,7 +24,10 @@ void ServerLoginPanel::Fill() {
     passwordInput = field("Password", TextInput::Kind::masked, service.Password());
     loginBtn = &Command(Row(), "Log in", 160, [this] { Start(OnLogin()); });
     loginBtn->object->name = "loginBtn";
-    errorText = &Text(Row(), "", 590);
+    errorText = &Text(Row(200), "", 590);
+    static_cast<RectTransform*>(errorText->transform)->SetSizeAlong(1, 196);
+    errorText->valign = Label::Upright::top;
+    errorText->wrap = true;                             // a server may answer with a whole page
     errorText->color = {1, 0.52f, 0.45f, 1};
     errorText->object->name = "errorText";
 }

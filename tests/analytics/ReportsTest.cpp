@@ -107,6 +107,7 @@ TEST_CASE("A report is sent until its server has it") {
     } const cases[] = {{pushUrl, "stat2", {.status = 503}, true},         {pushUrl, "stat2", {.status = 404}, true},
                        {pushUrl, "stat2", {.status = 500}, false},        {pushUrl, "stat2", {.status = 400}, false},
                        {pushUrl, "stat2", {.status = 302}, true},         {offersUrl, "stat-duvade", {.status = 302}, true},
+                       {pushUrl, "stat2", {.status = 308}, true},         {offersUrl, "stat-duvade", {.status = 307}, true},
                        {pushUrl, "stat2", FakeWeb::Lost(), true},         {offersUrl, "stat-duvade", {.status = 400}, true},
                        {offersUrl, "stat-duvade", {.status = 500}, true}, {offersUrl, "stat-duvade", FakeWeb::Lost(), true}};
     for (auto& [url, folder, answer, isSentAgain] : cases) {
@@ -119,7 +120,8 @@ TEST_CASE("A report is sent until its server has it") {
         world.stats->OnChangeActiveTown(2);
         world.Run(32);                                  // a back-off of 20 s, or the next timed run
         const auto sent = world.Sent(url);
-        CHECK(std::ranges::none_of(world.web.requests, &WebRequest::followsRedirects));
+        const bool keepsPost = answer.status == 307 || answer.status == 308;            // other redirects make it an empty GET
+        CHECK(std::ranges::any_of(world.web.requests, &WebRequest::followsRedirects) == keepsPost);
         CHECK(sent.size() == (isSentAgain ? 2 : 1));
         if (isSentAgain) CHECK(sent[0] == sent[1]);     // with the same uuid, so that it counts once
         CHECK(std::distance(std::filesystem::directory_iterator(world.Folder(folder.c_str())), {}) == 1);

@@ -243,7 +243,7 @@ private:
         }
         if (trouble.status) {
             response.status = trouble.status;
-            response.set_content("not now", "text/plain");
+            response.set_content(trouble.body.value_or("not now"), "text/plain");
             return;
         }
         WebReply reply = levels.Answer({.method = http.method,

@@ -103,6 +103,7 @@ TEST_CASE("a server's troubles have their own words") {
     } cases[] = {{FakeWeb::Lost(), "no connection"},
                  {{.status = 403, .body = "not yours"}, "not yours"},
                  {{.status = 403}, "Error from server: 403"},
+                 {{.status = 403, .body = "\n"}, "Error from server: 403"},
                  {{.status = 500, .body = "oops"}, "Error from server: 500, oops"},
                  {{.result = WebResult::processingError, .status = 200, .error = "too long"}, "The answer can't be read: too long"}};
     for (auto& [reply, said] : cases) {

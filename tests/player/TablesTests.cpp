@@ -55,6 +55,7 @@ TEST_CASE("a fault in a table is told with file, line and column") {
         {"dailyBonus.csv", 3, "2,live,20,1,0", "dailyBonus.csv:3: itemId: A life would vanish while lives are unlimited"},
         {"rebuyMoves.csv", 2, "first,1,5,-,190", "shopOffers.csv:6: price: 3 bomb are worth 95 coins beside the price of more moves"},
         {"rebuyMoves.csv", 3, "second,2,5,Life=life=1,300", "rebuyMoves.csv:3: rewards: Can't parse itemId life."},
+        {"rebuyMoves.csv", 3, "second,2,5,Item=bomb=0,300", "rebuyMoves.csv:3: rewards: Count must be > 0, got 0!"},
         {"rebuyMoves.csv", 3, "second,2,5,-,1", "rebuyMoves.csv:3: coins: Each attempt must cost more than the one before"},
         {"repairRewards.csv", 4, "3,bomb,14,1,3",
          "repairRewards.csv: itemId: ItemId must be unique for each RepairRewardMeta now table contains 1 duplicates!"},

@@ -141,6 +141,10 @@ struct Designer : ScriptedPlayer {
         Wait("an answer", [&] { return World::Find("errorText") || World::FindFirst<ServerLoginPanel>(); });
         Wait("the refusal", [&] { return ErrorText().contains("wrong login or password"); }, 10);
         Show("wrong-password");
+        Tell("/test/next", R"({"path": "/auth", "status": 502, "body": "<html>\n<head>\n<title>\n502\n</title>\n</head>\n</html>"})");
+        Tap("loginBtn");
+        Wait("the page of a gateway", [&] { return ErrorText().contains("</html>"); }, 10);
+        if (ErrorLabel()->Overflows()) throw Error("The page lies over the form");
         panels += 2;                                    // and that of the messages, from now on
         Write("Password", "designer");
         Tap("loginBtn");
@@ -157,13 +161,15 @@ struct Designer : ScriptedPlayer {
         WaitFor("Cannot connect to the level server");
         Tell("/test/next", R"({"path": "/picture", "cut": true})");
     }
-    static std::string ErrorText() {
-        auto* panel = World::FindFirst<ServerLoginPanel>();
-        SceneObject* text = panel ? panel->rows->object->Find("errorText") : nullptr;
-        if (panel && !text)
+    static Label* ErrorLabel() {
+        if (auto* panel = World::FindFirst<ServerLoginPanel>())
             for (auto* label : panel->object->GetAllInChildren<Label>())
-                if (label->Name() == "errorText") return label->Text();
-        return "";
+                if (label->Name() == "errorText") return label;
+        return nullptr;
+    }
+    static std::string ErrorText() {
+        const Label* label = ErrorLabel();
+        return label ? label->Text() : "";
     }
     int panels = 0, plays = 0, saved = 0;
 };

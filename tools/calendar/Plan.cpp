@@ -10,6 +10,7 @@
 static constexpr size_t mostThings = 5;                 // to play on one side
 static constexpr int beginner = 7;                      // levels complete
 static constexpr double mostLevelsWithout = 0.25;
+static constexpr int largestGroup = 1000;
 
 static const InAppProduct* ProductOf(const std::string& id) {
     const auto there = InAppProducts::productMap.find(id);
@@ -48,10 +49,15 @@ void Plan::Read(const JsonValue& file) {
 
 // ---- what the game would take, but no player would like
 
+static void CheckCounts(Plan& plan, const Plan::Event& event, const std::vector<Reward>& prize) {
+    for (const Reward& reward : prize)
+        if (reward.amount < 1) plan.Fault(fmt::format("{}a prize gives {} of {}", event.place, reward.amount, reward.StatisticsKey()));
+}
 static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewardList& prize) {
     constexpr size_t most = BlueBoxRewardsScreen::maxRewards;
     if (const size_t things = prize.GetSimpleRewards().size() + prize.GetWeightedGroups().size(); things > most)
         plan.Fault(fmt::format("{}a prize of {} things: its box shows {}", event.place, things, most));
+    CheckCounts(plan, event, prize.GetSimpleRewards());
     for (const WeightedGroup& group : prize.GetWeightedGroups())
         for (const WeightedReward& entry : group.Entries())
             if (entry.weight < 1 || entry.min < 1 || entry.max < entry.min)
@@ -61,6 +67,8 @@ static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewar
 
 static void CheckTournament(Plan& plan, const Plan::Event& event) {
     const Tournament& tournament = *event.meta.tournament;
+    if (tournament.groupSize < 2 || tournament.groupSize > largestGroup)
+        plan.Fault(fmt::format("{}\"groupSize\" is {}, not 2 to {}", event.place, tournament.groupSize, largestGroup));
     std::vector<int> goals;
     auto take = [&](const GoalReward& goal) {
         goals.push_back(goal.goal);
@@ -88,6 +96,8 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
             color(gem.color, "the bracelet's " + EnumName(static_cast<BraceletTarget>(gem.color)));
             CheckBox(plan, event, gem.rewards);
         }
+    if (meta.firstTry)
+        for (const FirstTryStep& step : meta.firstTry->steps) CheckCounts(plan, event, step.rewards);
     if (meta.end <= meta.start) plan.Fault(event.place + "it ends before it begins");
     if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
@@ -95,9 +105,11 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
     if (meta.tournament && meta.tournament->target == TournamentTarget::specialGem)
         color(static_cast<int>(BraceletTarget::blueGem), "the tournament's specialGem");
     if (meta.segmentOffer)
-        for (const SegmentOfferRow& row : meta.segmentOffer->rows)
+        for (const SegmentOfferRow& row : meta.segmentOffer->rows) {
+            CheckCounts(plan, event, row.soldOutRewards);
             if (std::string why = SegmentRows::FindFault(row); !why.empty())
                 plan.Fault(fmt::format("{}nobody sees the row {}: {}", event.place, row.MakeRowFilterString(), why));
+        }
     if (meta.levelOfTheDay)
         for (int level : meta.levelOfTheDay->levels)
             if (std::string why = campaign.WhyNotForAll(level); !why.empty())

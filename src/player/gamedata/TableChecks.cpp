@@ -51,6 +51,7 @@ private:
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
             Item("rewards", reward.Id);                // a life's, too: its picture is found by it
+            Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }
 
