@@ -86,7 +86,8 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
+    if (const Player* here = sync.PlayedHere()) NLS::SetLang(here->lang);       // until it is known who plays
+    else if (platform.isRuSocial) NLS::SetLang(Lang::ru);
     logger.info("App created");
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);

@@ -1,22 +1,12 @@
 #include "app/StartScreens.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
-#include "engine/Files.h"
-#include "player/state/Constants.h"
-#include "player/state/PlayerSave.h"
+#include "player/state/Player.h"
 #include "ui/helpers/LegalPages.h"
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Developers.h"
 #include "ui/services/People.h"
-
-Lang LanguageOfSave(const Platform& platform) {
-    try {
-        return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // no save, or not yet: another window is about to write the first
-        return NLS::CurrentLang();
-    }
-}
 
 static void ShowLogo(SceneObject& english, SceneObject& russian, const Platform& platform) {
     russian.SetActive(platform.isRuSocial || NLS::CurrentLang() == Lang::ru);

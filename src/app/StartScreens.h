@@ -8,9 +8,6 @@
 
 // What stands between the start of the program and the game.
 
-// The player's own language, for what is said before anybody is loaded.
-Lang LanguageOfSave(const Platform& platform);
-
 // The loading picture. There is one at a time, and it outlives scenes.
 class AppLoadingScreen : public BasePopup {
 public:

@@ -38,10 +38,10 @@ void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 // ---- the player
 
 // Whoever may go on without the update closes the popup; a blocked game stays there.
-static Task<> AskToUpdate(const Platform& platform, InitUpdatePopupDto update) {
-    NLS::SetLang(LanguageOfSave(platform));
+static Task<> AskToUpdate(const InitialLoadResult& load) {
+    if (load.player) NLS::SetLang(load.player->lang);
     CompletionSource<> closed;
-    auto& popup = Templates::Create<AppUpdatePopup>().Init(update);
+    auto& popup = Templates::Create<AppUpdatePopup>().Init(*load.data->updatePopup);
     popup.onFinish.Add([closed]() mutable { closed.Set(); });
     popup.StartTask();
     AppLoadingScreen::FadeLogo(false);
@@ -84,7 +84,7 @@ Task<> PlayerLoadingState::Load() {
         } else {
             auto& result = std::get<InitialLoadResult>(load);
             if (result.data && result.data->afterUpdate) AppUpdateRewardPopup::SetAfterUpdate(*result.data->afterUpdate);
-            if (result.data && result.data->updatePopup) co_await AskToUpdate(game.platform, *result.data->updatePopup);
+            if (result.data && result.data->updatePopup) co_await AskToUpdate(result);
             if (result.servers) co_await AskWhichProgress(game, result);
             if (result.player) {
                 game.OnPlayerLoaded(std::move(result));

@@ -8,6 +8,7 @@
 #include "engine/draw/Texture.h"
 #include "foundation/GameSettings.h"
 #include "social/SocialUserModuleImpl.h"
+#include "ui/events/UIEventManager.h"
 #include "ui/services/Town.h"
 
 static const Log logger = Log::create<FacebookModule>();
@@ -53,6 +54,7 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
 }
 
 void FacebookModuleImpl::OnLoggedIn() {
+    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());       // even if the network never tells who it is
     app.Get<TownScreen>().LookAgain();                  // there is a gift for it
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);

@@ -168,21 +168,32 @@ TEST_CASE("The first picture changes to the player's language") {
     NLS::SetLang(before);
 }
 
-TEST_CASE("Who must update first is told so in the player's own language, not the machine's") {
-    FakeWeb web;
-    WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
-    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", "Komm an Bord"}});
-    ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
-    NLS::SetLang(Lang::en);
-    GameWorld world;
-    FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", R"({"userId":"100001","language":"de"})");
-    Game game;
-    game.Start();
-    world.Run(1);
-    REQUIRE(World::FindFirst<AppUpdatePopup>());
-    CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
-    Content::Forget();
-    World::Clear();
+TEST_CASE("News of an update speak the player's own language, not the machine's") {
+    const std::string german = R"({"userId":"100001","language":"de","items":[],"lives":{}})";
+    struct {
+        std::string save, previous;
+        std::optional<std::string> there;
+    } cases[] = {{german, "", {}}, {"rubbish", german, {}}, {"", "", german}};
+    for (const auto& row : cases) {
+        CAPTURE(row.save);
+        FakeWeb web;
+        WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
+        const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", "Komm an Bord"}});
+        const InitUpdatePopupDto update{.localizedText = texts, .blockApp = !row.there};
+        ServerSays(web, {.userId = "100001", .progress = row.there, .updatePopup = update});
+        NLS::SetLang(Lang::en);
+        GameWorld world;
+        if (!row.save.empty()) FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", row.save);
+        if (!row.previous.empty()) FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress.previous", row.previous);
+        Game game;
+        game.Start();
+        world.Run(1);
+        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged one is set aside
+        REQUIRE(World::FindFirst<AppUpdatePopup>());
+        CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
+        Content::Forget();
+        World::Clear();
+    }
 }
 
 TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only one") {

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include "commands/families/Adm.h"
+#include "commands/families/Settings.h"
 #include "commands/sync/SyncRecords.h"
 #include "foundation/GameSettings.h"
 #include "social/FacebookModuleImpl.h"
@@ -77,8 +78,11 @@ TEST_CASE("Whatever the network says of somebody, she stays who she was, and rep
     NetworkWorld world;
     world.LogIn(R"({"id":12,"first_name":"Zoe"})");
     CHECK(world.player.player().facebook.GetUserId() == "12");
+    int heard = 0;
+    UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
+    CHECK(heard == 1);                                  // the settings' button, which logs out now
 }
 
 TEST_CASE("Only a picture becomes a picture, and only for who is still logged in") {

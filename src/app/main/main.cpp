@@ -22,6 +22,7 @@
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/GameSettings.h"
+#include "player/state/Constants.h"
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 
@@ -57,6 +58,14 @@ static int Fail(const std::exception& error) {
 
 static void ShowIcon() {
     if (const Sprite* clover = Sprite::Find("load-clover")) Window::ShowIcon(clover->Read());
+}
+
+static Lang LanguageOfSave(const Platform& platform) {
+    try {
+        return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
+    } catch (const std::exception&) {                   // no save, or not yet: the other window is about to write the first
+        return LangUtils::GetSystemLanguage();
+    }
 }
 
 // The player's other window has the save, or there is no place for one: this window only says so.

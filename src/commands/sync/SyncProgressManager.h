@@ -46,6 +46,7 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
+    const Player* PlayedHere() const { return local ? local->player.get() : nullptr; }         // last, until the player is chosen
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     // Which of the two is played. The other one stays in a file beside the save.
