@@ -6,7 +6,7 @@
 #include "ui/widgets/UniversalButton.h"
 
 // A panel over the palette: rows of words, numbers, switches and choices. What is typed counts at once. Text that can't be
-// read leaves the last value, and is a fault until it is mended or the panel is closed.
+// read leaves the last value, and is a fault until it is mended or the panel shows that value.
 class LEPanel : public UIElement {
 public:
     Ref<Label> title;
@@ -16,12 +16,12 @@ public:
 
     void Initialize();
     void Refill();                                      // shows what is stored now
+    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }           // in the level, by somebody else
     std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }     // "Goals, amount: …"; empty: none
 
 protected:
     virtual void Fill() = 0;
     void OnShow() override { Refill(); }
-    void OnHide() override { faults.clear(); }
 
     static void Empty(Transform& place, size_t from = 0);       // of its children
     SceneObject& Row(float height = 48);

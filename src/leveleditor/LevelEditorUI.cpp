@@ -134,14 +134,19 @@ bool LevelEditorUI::TogglePanel(LEPanel& panel) {
 
 void LevelEditorUI::Try(const std::string& what, const std::function<void()>& action) {
     try {
-        for (LEPanel* panel : togglePanels)
-            if (panel->IsShowed() && !panel->Fault().empty()) throw Error(panel->Fault());
-        if (surprizeChipSettingsPanel->IsShowed() && !surprizeChipSettingsPanel->Fault().empty())
-            throw Error(surprizeChipSettingsPanel->Fault());
         action();
     } catch (const std::exception& error) {
         messagePanel->ShowError(what + ".\n" + error.what());
     }
+}
+void LevelEditorUI::CheckFields() {
+    const int count = core->Settings().MovesCount;
+    if (std::exchange(movesLeft, {}) == count) {
+        moves->SetValue(std::to_string(count));
+        throw Error(fmt::format("Moves: that was no number. Now it is {}.", count));
+    }
+    for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
+        if (!panel->Fault().empty()) throw Error(panel->Fault());
 }
 
 void LevelEditorUI::AddCommands() {
@@ -177,11 +182,12 @@ void LevelEditorUI::AddCommands() {
     moves = object->Find("column/moves")->GetInChildren<TextInput>();
     moves->kind = TextInput::Kind::whole;
     moves->onChanged.Add(this, [this](const std::string& text) {
-        if (auto number = TextParser::Int(text)) {
-            core->Settings().MovesCount = *number;
-            core->Changed();
-            if (mainParamsPanel->IsShowed()) mainParamsPanel->Refill();         // it shows them, too
-        }
+        const auto number = TextParser::Int(text);
+        movesLeft = number ? std::nullopt : std::optional(core->Settings().MovesCount);
+        if (!number) return;
+        core->Settings().MovesCount = *number;
+        core->Changed();
+        mainParamsPanel->OnOtherValues();               // it shows them, too
     });
 }
 
@@ -198,10 +204,17 @@ void LevelEditorUI::Note(const std::string& text) {
 }
 
 void LevelEditorUI::Play() {
-    Try("This level can't be played", [this] { core->Play(); });
+    Try("This level can't be played", [this] {
+        CheckFields();
+        core->Play();
+    });
 }
 void LevelEditorUI::SaveText() {
-    if (!LevelServerService::Instance().IsLocal()) return Try("This level can't be saved", [this] { levelServerCtl->Save(); });
+    if (!LevelServerService::Instance().IsLocal())
+        return Try("This level can't be saved", [this] {
+            CheckFields();
+            levelServerCtl->Save();
+        });
     Save(
         "This level can't be saved",
         [this] {
@@ -221,6 +234,7 @@ void LevelEditorUI::SaveText() {
 // Asks first when something else would go.
 void LevelEditorUI::Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save) {
     Try(trouble, [&] {
+        CheckFields();
         auto saveNow = [this, trouble, save] {
             Try(trouble, [&] {
                 messagePanel->HideIfNeed();
@@ -253,10 +267,9 @@ void LevelEditorUI::UseKeys() {
 void LevelEditorUI::ShowValues() {
     messagePanel->HideIfNeed();                         // like the note, it was about the drawing before
     noteEnds = 0;
-    for (LEPanel* panel : togglePanels)
-        if (panel->IsShowed()) panel->Refill();
-    if (surprizeChipSettingsPanel->IsShowed()) surprizeChipSettingsPanel->Refill();
+    for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     moves->SetValue(std::to_string(core->Settings().MovesCount));
+    movesLeft.reset();
 }
 
 // "Level 48, version 1  ·  copy  ·  not saved yet"

@@ -38,6 +38,7 @@ private:
     void CloseAllPanels();
     void ShowValues();                                  // after another level, or a step
     void Try(const std::string& what, const std::function<void()>& action);        // tells why it can't be done
+    void CheckFields();                                 // throws when one holds no number: what is stored isn't what was meant
     void Play();
     void SaveText();
     void Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save);
@@ -54,6 +55,7 @@ private:
     LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
+    std::optional<int> movesLeft;                       // when it was emptied: "3" of "33"
     bool statsExpanded = false;
     Vec2 scrollPos;
 };

@@ -243,12 +243,13 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("Add a goal");
     she.Write("amount", "900");                          // nobody wins it by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", "");                      // and forgets it over the next one
+    she.Write("GREEN weight", "");                      // and forgets it over the next one, and the next panel
     she.Write("COGWHEEL weight", "0.5");
-    she.Tap("_serverSaveBtn");
-    she.WaitFor("GREEN weight: \"\" is no number");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
+    she.Tap("_serverSaveBtn");
+    she.WaitFor("GREEN weight: \"\" is no number");
+    she.Tap("_chipTypeSpawnBalanceBtn");                // there it is
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -260,6 +261,10 @@ static std::string Play(ScriptedPlayer& player) {
     she.Type("1");
     if (World::FindFirst<LevelMainParamsPanel>()->rows->object->Find("LERow/moves")->GetInChildren<TextInput>()->Value() != "331")
         throw Error("The same screen shows two numbers of moves");
+    for (int i = 0; i < 3; ++i) she.Press("Backspace");
+    she.Tap("_serverSaveBtn");
+    she.WaitFor("Now it is 3.");
+    she.Tap("_mainParamsBtn");
     she.Write("moves", "19");
     she.Show("moves");
 
