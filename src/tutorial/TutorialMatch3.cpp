@@ -106,8 +106,8 @@ void TutorialMatch3::Exit() {
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
     if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) {
-        // The hint was hidden, and comes by itself only after the next move.
-        if (!core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
+        // A hint that the lesson has hidden comes by itself only after the next move.
+        if (!core->HintManager.Hint() && !core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
     }
     picture->SetTakesTaps(false);                       // the last shade still fades

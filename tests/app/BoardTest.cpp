@@ -223,8 +223,11 @@ board
 ? ? ? ? ? ?
 ? ? ? ? ? ?
 )");
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common));
-    hand.WaitForLevel();
+    auto play = [&] {
+        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common));
+        hand.WaitForLevel();
+    };
+    play();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the lesson", CurrentLessonStep);
     hand.DoLesson(*CurrentLessonStep());
@@ -235,6 +238,18 @@ board
     CHECK_FALSE(GameCore::Instance().HintManager.Hint());
     hand.TapAt({30, 30});
     CHECK(GameCore::Instance().HintManager.Hint());
+
+    fresh.game->GoToTown(nullptr);
+    hand.WaitForMap();
+    play();                                             // without the lesson, and so without a wait for its end
+    auto isMarked = [] {
+        return std::ranges::any_of(World::FindAll<Animator>(), [](auto* one) {
+            SceneObject* mark = one->object->Find("mark/swap");
+            return mark && mark->IsActiveInTree();
+        });
+    };
+    hand.Wait("the hint", [] { return GameCore::Instance().HintManager.Hint(); });
+    hand.Wait("its mark", isMarked, 6.1f);
 }
 
 TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
