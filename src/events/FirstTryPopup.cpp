@@ -120,6 +120,7 @@ static bool IsChestReached(const ActiveEventMeta& active) {
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const ActiveEventMeta active{event, PlayerState()};
     if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
+    app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, active.state.firsttry.score}); // no button waits to show the rest
     Leave();
 }
 void FirstTryPopup::Leave() {

@@ -364,27 +364,28 @@ TEST_CASE("A tap in town opens the event as the newest file has it") {
     CHECK(world.Coins() == 0);
 }
 
-TEST_CASE("The popup of an ended event gives what waits and closes") {
+TEST_CASE("The popup of an ended event gives what waits and closes, and its button goes") {
     struct {
+        EventKind kind;
         BundleEventMeta meta;
         std::function<void(EventState&)> play;
-        std::function<UITaskRef(EventScreen&)> open;
         int coins;
     } cases[] = {
-        {ThreeChests(), [](EventState& state) { state.firsttry.score = 9; },
-         [](EventScreen& world) -> UITaskRef { return Templates::Create<FirstTryPopup>().Init(world.app, world.meta); }, 11},
-        {TwoCharms(), [](EventState& state) { state.bracelet.score = 5; },
-         [](EventScreen& world) -> UITaskRef { return Templates::Create<BraceletPopup>().Init(world.app, world.meta); }, 1},
-        {Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; },
-         [](EventScreen& world) -> UITaskRef { return Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta); }, 220}};
+        {FirstTryKind(), ThreeChests(), [](EventState& state) { state.firsttry.score = 9; }, 11},
+        {BraceletKind(), TwoCharms(), [](EventState& state) { state.bracelet.score = 5; }, 1},
+        {LevelOfTheDayKind(), Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, 220}};
     for (auto& event : cases) {
         CAPTURE(EnumName(event.meta.tpe));
+        SetEventKind(event.meta.tpe, event.kind);
         EventScreen world(event.meta, [&](Player&, EventState& state) { event.play(state); });
         TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(3));
-        world.tasks.Enqueue(event.open(world));
+        auto& hub = world.AddHub();
+        hub.left().Buttons().at(0)->onClick();
         world.Watch(15);
         CHECK(world.Coins() == event.coins);
         CHECK(World::FindAll<CommonPopup>().empty());
+        CHECK_FALSE(hub.HasButton(event.meta.tpe));
+        World::Clear();
     }
 }
 

@@ -65,13 +65,14 @@ TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
 
 TEST_CASE("A notice about something at the screen's edge is seen whole") {
     Tooltips t;
-    for (float edge : {0.0f, Screen::Size().x}) {
-        auto& notice = Templates::Create<TextTooltip>().Init(Vec3{edge, 300}, "Locked", false, false);
+    const Vec2 screen = Screen::Size();
+    for (auto [place, inwards] :
+         {std::pair(Vec2{0, 300}, Vec2{1, 0}), {{screen.x, 300}, {-1, 0}}, {{500, 0}, {0, 1}}, {{500, screen.y}, {0, -1}}}) {
+        auto& notice = Templates::Create<TextTooltip>().Init(Vec3(place), "Locked", false, false);
         notice.ShowTooltip();
         t.Run(0.3f);
         const Rect seen = notice.root->WorldRect();
-        CHECK(seen.x == doctest::Approx(edge == 0 ? 0 : edge - seen.width));
-        CHECK(seen.Center().y == doctest::Approx(300));
+        CHECK((seen.Center() - place - inwards * (seen.Size() / 2)).Length() < 0.1f);
     }
 }
 

@@ -14,9 +14,9 @@ void CommonTooltip::InitBindings() {
     hideAnim = ScaleAndFadeHideAnim;
 }
 void CommonTooltip::StandAt(Vec3 place) {
-    const float half = root->Size().x * transform->ToWorld().a / 2;
-    place.x = std::clamp(place.x, half, std::max(half, Screen::Size().x - half));
-    root->SetPosition(place);
+    const Vec2 half = root->Size() * transform->ToWorld().a / 2;
+    auto within = [](float at, float least, float screen) { return std::clamp(at, least, std::max(least, screen - least)); };
+    root->SetPosition({within(place.x, half.x, Screen::Size().x), within(place.y, half.y, Screen::Size().y), place.z});
 }
 static CanvasGroup& RootGroup(const Ref<RectTransform>& root) {
     Requirements::RequireNotNull(root, "No root defined");
