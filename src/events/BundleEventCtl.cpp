@@ -33,9 +33,9 @@ void BundleEventCtl::OnUiEvent(const UIEvent& event) {
     UpdateFromAdm();
 }
 
-// The win screen only shows started events that a won level can bring forward.
+// The win screen only shows started events that a won level can bring forward. Prizes of ended ones wait in the town.
 static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active) {
-    return kind.onWinScreen && active.state.GetStarted(active.meta) &&
+    return kind.onWinScreen && active.state.GetStarted(active.meta) && !HasEventEnded(active) &&
            !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
 }
 

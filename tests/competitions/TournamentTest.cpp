@@ -446,11 +446,23 @@ TEST_CASE("Whoever looks something up while a box is on its way gets it afterwar
     CHECK(world.player.player().items.GetCoins() == coins + 50);
 }
 
-TEST_CASE("Leagues above those that have names are called like the highest") {
+TEST_CASE("Whoever is above the leagues that there are, or that have names, plays in the highest") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     using News = TournamentRules::LeagueNews;
     for (auto [news, league] : {std::pair(News::up, 8), {News::king, 9}})
         CHECK(Templates::Create<TntLeaguePopup>().Init(news, league).leagueName->Text() == "Whales");
+    world.player.commands.ExecuteOrFail(
+        AdmUpdateStateCommand{[&](Player& all) { all.tournaments.GetOrAddPersistent(world.ctl->Rules().kind).leagueNum = 9; }});
+    for (auto [leagues, highest] : {std::pair(3, "Gulls"), {9, "Whales"}}) {
+        BundleEventMeta meta = world.ctl->eventMeta;
+        meta.tournament->leagues.clear();
+        for (int num = 1; num <= leagues; ++num) meta.tournament->leagues.push_back({.num = num});
+        const auto ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
+        std::string own;
+        for (auto* league : Templates::Create<TntTutorialBasicPopup>().Init(ctl).content->object->GetAllInChildren<LeagueItem>())
+            if (league->stroke->IsActive() && league->object->IsActive()) own += league->text->Text();
+        CHECK(own == highest);
+    }
 }
 
 TEST_CASE("What a place means in a league") {

@@ -52,11 +52,11 @@ struct EventScreen : EventsWorld {
         }
     }
     BundleEventMeta meta;
-    BundleEventCtl& AddHub() {
+    BundleEventCtl& AddHub(bool isWinScreen = false) {
         auto& pane = Templates::Load("EventButtonsPane");
         auto& hub = screen.Add<BundleEventCtl>();
         hub.Init(app, tasks, pane.Copy(screen.transform).Need<EventButtonsPane>(), pane.Copy(screen.transform).Need<EventButtonsPane>(),
-                 false);
+                 isWinScreen);
         return hub;
     }
     SceneObject& screen = MakeScreen();
@@ -97,12 +97,13 @@ TEST_CASE("What explains a level's crown is drawn as large as the crown, and see
     screen.Add<Canvas>().room = {1300, 830};
     SceneObject& crown = SceneObject::NewRect("crown", screen.transform);
     world.Run(0.1f);
-    crown.transform->SetPosition({0, 300});
+    crown.transform->SetPosition({0, Screen::Size().y});
     auto& tooltip = Templates::Create<FirstTryCrownTooltip>().Init(world.app, world.meta);
     tooltip.ShowAt(*crown.transform);
     world.Run(0.3f);
     CHECK(tooltip.root->ToWorld().a == doctest::Approx(crown.transform->ToWorld().a));
     CHECK(tooltip.root->WorldRect().x == doctest::Approx(0));
+    CHECK(tooltip.root->WorldRect().Top() == doctest::Approx(Screen::Size().y));
 }
 
 TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next charm begins at nothing") {
@@ -324,13 +325,14 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
     }
 }
 
-TEST_CASE("Keys of an ended first try only bring its button back if they open a chest") {
+TEST_CASE("Keys of an ended first try only bring its button back if they open a chest, and never to the win screen") {
     SetEventKind(EvtType::firstTry, FirstTryKind());
     for (int score : {2, 3}) {
         CAPTURE(score);
         EventScreen world(ThreeChests(), [=](Player&, EventState& state) { state.firsttry.score = score; });
         TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromHours(2));
         CHECK(world.AddHub().HasButton(EvtType::firstTry) == (score == 3));
+        CHECK_FALSE(world.AddHub(true).HasButton(EvtType::firstTry));
         World::Clear();
     }
 }

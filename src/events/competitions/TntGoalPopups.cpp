@@ -77,7 +77,7 @@ TntTutorialBasicPopup& TntTutorialBasicPopup::Init(std::shared_ptr<TournamentCtl
         auto& item = leagueItemTemplate->object->Copy(content.get()).Need<LeagueItem>();
         item.icon->sprite = TournamentLooks::League(num, false);
         item.text->SetText(TextIdFn::CompetitionLeague(num).GetText());
-        item.stroke->SetActive(num == ctl->LeagueNum());
+        item.stroke->SetActive(num == TournamentLooks::NamedLeague(ctl->LeagueNum()));
         item.object->SetActive(true);
     }
     InvokeRepeating(0, 1, [this] {
@@ -103,7 +103,7 @@ TntTutorialStepsPopup& TntTutorialStepsPopup::Init(TournamentTarget target) {
 
 TntLeaguePopup& TntLeaguePopup::Init(TournamentRules::LeagueNews news, int oldLeagueNum) {
     using News = TournamentRules::LeagueNews;
-    const int num = std::clamp(oldLeagueNum + (news == News::up) - (news == News::down), 1, TournamentLooks::leagues);
+    const int num = TournamentLooks::NamedLeague(oldLeagueNum + (news == News::up) - (news == News::down));
     icon->sprite = TournamentLooks::League(num, true);
     leagueName->SetText(TextIdFn::CompetitionLeague(num).GetText());
     const auto [head, text] =

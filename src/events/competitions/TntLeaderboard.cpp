@@ -60,7 +60,7 @@ void TntLeaderboardPopup::BeforeFirstShow() {
     infoBtn->onClick.Add(this, [this] { GoIn(ctl->TutorialBasic()); });
     TournamentLooks::ShowTitle(*headerTxt, rules.target);
     leagueIcon->sprite = TournamentLooks::League(ctl->LeagueNum(), false);
-    leagueName->SetText(TextIdFn::CompetitionLeague(std::min(ctl->LeagueNum(), TournamentLooks::leagues)).GetText());
+    leagueName->SetText(TextIdFn::CompetitionLeague(TournamentLooks::NamedLeague(ctl->LeagueNum())).GetText());
     description->object->SetActive(!ctl->eventMeta.IsPassed(ServerTime::GetUtcNow()));
     InitGoalPane(*personalGoal, rules.personalGoals, "TntTutorialGoalsPersonalPopup");
     InitGoalPane(*groupGoal, rules.groupGoals, "TntTutorialGoalsGroupPopup");
@@ -230,7 +230,5 @@ void TntLeaderboardPopup::Finish() {
     const int place = GroupTables::PlaceOf(users, ctl->app.player().userId), oldLeague = ctl->LeagueNum();
     const TournamentRules::LeagueNews change = TournamentRules::NewsOf(ctl->Rules(), oldLeague, place);
     ctl->app.commandsOld->Execute(FinishTournamentCommand{place, ctl->eventMeta});
-    if (change != TournamentRules::LeagueNews::none)
-        ctl->taskManager.Enqueue(
-            Templates::Create<TntLeaguePopup>().Init(change, std::min(oldLeague, Leagues::Find(ctl->Rules(), oldLeague)->num)));
+    if (change != TournamentRules::LeagueNews::none) ctl->taskManager.Enqueue(Templates::Create<TntLeaguePopup>().Init(change, oldLeague));
 }

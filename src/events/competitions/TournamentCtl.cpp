@@ -23,7 +23,7 @@ namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target)); }
 SpriteRef Background(TournamentTarget target) { return ResourcesHelper::LoadSprite("target-" + EnumName(target) + "-background"); }
 SpriteRef League(int num, bool isLarge) {
-    return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", std::clamp(num, 1, leagues), isLarge ? "-large" : ""));
+    return ResourcesHelper::LoadSprite(fmt::format("league-{}{}", NamedLeague(num), isLarge ? "-large" : ""));
 }
 SpriteRef Chest(int number) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze", "chest-blue"};
@@ -44,7 +44,11 @@ TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleE
 
 const EventState* TournamentCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
 const ActiveTournament* TournamentCtl::Active() const { return app.player().tournaments.GetActive(eventMeta.id); }
-int TournamentCtl::LeagueNum() const { return app.player().tournaments.GetPersistentLeagueNum(Rules().kind); }
+int TournamentCtl::LeagueNum() const {
+    const int own = app.player().tournaments.GetPersistentLeagueNum(Rules().kind);
+    const League* league = Leagues::Find(Rules(), own);
+    return league ? league->num : own;
+}
 bool TournamentCtl::IsFirstGoalDue() const {
     const EventState* state = EventStateOrNull();
     return state && Score() >= Rules().minGoal->goal && !TournamentRules::HasJoined(*state);

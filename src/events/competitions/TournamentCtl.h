@@ -21,7 +21,7 @@ public:
     const ActiveTournament* Active() const;             // don't keep the pointer: the player's list may move
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
-    int LeagueNum() const;
+    int LeagueNum() const;                              // that the player plays in here: a tournament may have fewer
     bool IsFirstGoalDue() const;                        // reached, and its reward not taken
     bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
 
@@ -55,6 +55,7 @@ namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
+inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // one above them is shown as the highest
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number); // 0 gold to 3 blue
 void ShowTitle(Label& title, TournamentTarget target); // on its ribbon: berry for red pieces, else blue
