@@ -197,7 +197,6 @@ TEST_CASE("what the dates of each kind of event must hold") {
         {EvtType::tournament, 0, At(1, 14), "Event of type tournament must have pass < end!"},
         {EvtType::boatRace, 30, At(1, 12), "Event of type boatRace must not have durationMinutes! Now durationMinutes > 0"},
         {EvtType::bracelet, 0, At(1, 14), "Event of type bracelet must have durationMinutes! Now durationMinutes = 0."},
-        {EvtType::bracelet, -60, At(1, 14), "Event of type bracelet must have durationMinutes! Now durationMinutes = -60."},
         {EvtType::gemFever, 0, At(1, 12), "Event of type gemFever must not have pass! Now pass != end!"},
         {EvtType::hourCompetition, 60, At(1, 12), ""},
         {EvtType::levelOfTheDay, 0, At(1, 14), ""},

@@ -47,6 +47,7 @@ cases = [
     ("firstTry", set_at(["firstTry", "steps", 0, "rewards"], [{"simple": {"itemId": "life", "count": -1}}]), "a prize gives -1 of life"),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "soldOutRewards"], [{"simple": {"itemId": "coin"}}]), "a prize gives 0 of coin"),
     ("piggy", lambda event: event.update(end=event["start"]), "it ends before it begins"),
+    ("bracelet", set_at(["duration", "minutes"], -60), "it ends before it begins"),
     ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 things to play on one side, where 5 have room:"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
 ]

@@ -98,7 +98,7 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
         }
     if (meta.firstTry)
         for (const FirstTryStep& step : meta.firstTry->steps) CheckCounts(plan, event, step.rewards);
-    if (meta.end <= meta.start) plan.Fault(event.place + "it ends before it begins");
+    if (meta.end <= meta.start || meta.durationMinutes < 0) plan.Fault(event.place + "it ends before it begins");
     if (meta.tournament) CheckTournament(plan, event);
     if (meta.tournament && meta.tournament->target == TournamentTarget::redGem)
         color(static_cast<int>(BraceletTarget::redGem), "the tournament's redGem");

@@ -58,8 +58,7 @@ bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) cons
 std::string BundleEventMeta::ValidateMeta() const {
     const Lifecycle lifecycle = Lifecycle::For(tpe);
     const std::string type = "Event of type " + EnumName(tpe);
-    if (lifecycle.hasDuration && durationMinutes < 1)
-        return fmt::format("{} must have durationMinutes! Now durationMinutes = {}.", type, durationMinutes);
+    if (lifecycle.hasDuration && durationMinutes == 0) return type + " must have durationMinutes! Now durationMinutes = 0.";
     if (!lifecycle.hasDuration && durationMinutes > 0) return type + " must not have durationMinutes! Now durationMinutes > 0";
     if (lifecycle.hasPass && pass == end) return type + " must have pass < end!";
     return !lifecycle.hasPass && pass != end ? type + " must not have pass! Now pass != end!" : "";
