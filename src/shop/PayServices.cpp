@@ -99,7 +99,8 @@ Task<> CommonPayService::ReadPrices() {
         const std::string unit = currency.value_or(""), amount = value.value_or("");
         std::string text = title.value_or("");
         if (text.empty() && !amount.empty()) text = PriceUtils::Format(unit, amount);
-        if (!text.empty()) prices[id] = {unit, amount, text};           // what has no price isn't for sale
+        const bool isZero = !amount.empty() && amount.find_first_not_of("0.,") == std::string::npos;
+        if (!text.empty() && !isZero) prices[id] = {unit, amount, text};           // what has no price isn't for sale
     }
     isOpen = true;
     pc->OnInitialized();

@@ -263,6 +263,28 @@ TEST_CASE("a piggy bank is sold from 3,000 coins on, once its price is known") {
     }
 }
 
+TEST_CASE("a piggy bank sells nothing while the store works, and is empty once the payment has come") {
+    DeskWorld world;
+    world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
+    world.Begin(2, EvtType::piggy);
+    world.FillPig(3600);
+    for (int time : {1, 2}) {
+        auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
+        popup.StartTask();
+        world.Run(1);
+        CHECK(popup.buyBtn->IsInteractable() == (time == 1));
+        popup.buyBtn->Press();
+        world.Run(1);
+    }
+    world.Run(3);
+    auto& open = *World::FindFirst<PiggyPopup>();
+    CHECK(open.coinsCountTxt->Text().ends_with(" 0"));
+    open.buyBtn->Press();
+    CHECK(open.flyText->IsPlayAnimNow);
+    CHECK(StoreBook::Read().asked == 1);
+    World::Clear();
+}
+
 TEST_CASE("a piggy bank that is still open after its end shows neither a time nor an empty place for it") {
     DeskWorld world;
     world.Begin(2, EvtType::piggy);

@@ -71,7 +71,8 @@ TEST_CASE("In a social network the game server has the prices, and is asked agai
     web.On("GET https://game/ok-prices", {.body = R"({"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"},
                                   {"id": "zensquarry.so_2", "priceTitle": "Fifty", "priceCurrency": "OK", "priceValue": "50"},
                                   {"id": "zensquarry.so_4", "priceTitle": "", "priceCurrency": "OK", "priceValue": "70"},
-                                  {"id": "zensquarry.so_5", "priceCurrency": "OK"}]})"});
+                                  {"id": "zensquarry.so_5", "priceCurrency": "OK"},
+                                  {"id": "zensquarry.so_6", "priceTitle": "0 OK", "priceCurrency": "OK", "priceValue": "0.00"}]})"});
     HttpClient http(world.player.folder.Text());
     SyncProgressManager sync(world.player.platform, world.player.folder.Text(), world.player.save, http);
     sync.syncService.Init("https://game", {});
@@ -90,7 +91,7 @@ TEST_CASE("In a social network the game server has the prices, and is asked agai
     CHECK(pay.GetPrice("zensquarry.coins_for_1")->title == "15 OK");
     CHECK(pay.GetPrice("zensquarry.so_2")->title == "Fifty");
     CHECK(pay.GetPrice("zensquarry.so_4")->title == "70 OK");
-    for (const char* unpriced : {"zensquarry.so_3", "zensquarry.so_5"}) CHECK_FALSE(pay.GetPrice(unpriced));
+    for (const char* unpriced : {"zensquarry.so_3", "zensquarry.so_5", "zensquarry.so_6"}) CHECK_FALSE(pay.GetPrice(unpriced));
 }
 
 TEST_CASE("A broken store script says where") {

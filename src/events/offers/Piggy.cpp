@@ -119,21 +119,21 @@ PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
     event = meta;
     app->Get<PayController>().TryInitialize();
     static_cast<void>(app->player().bundleEvents.Get(event.id));
-    coinsCount = std::min(app->player().piggyBank.coins, maxCoinsToBuy);
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     infoButton->onClick.Add(this, [this] { GoIn(Templates::Create<PiggyTutorial>().Init()); });
     buyBtn->onClick.Add(this, [this] { OnBuyClicked(); });
     admPane = AdmPane(*app, this, {210, 450});
-    guiCoins = std::to_string(coinsCount);
     minPriceTxt->SetText(std::to_string(minCoinsToBuy));
     maxPriceTxt->SetText(std::to_string(maxCoinsToBuy));
     ShowCoins();
+    guiCoins = std::to_string(coinsCount);
     UpdatePriceText();
     Initialized();
     return *this;
 }
 
 void PiggyPopup::ShowCoins() {
+    coinsCount = std::min(app->player().piggyBank.coins, maxCoinsToBuy);
     const bool isFull = coinsCount >= maxCoinsToBuy;
     coinsCountTxt->SetText(isFull ? TextId::universal_fullText.GetText() : WithCoin(coinsCount));
     progressBar->SetValue(Share(coinsCount), false);
@@ -146,11 +146,18 @@ void PiggyPopup::ShowCoins() {
 }
 void PiggyPopup::UpdatePriceText() {
     const auto price = app->Get<PayController>().GetPrice(Product().productId);
+    isPriceReady = price.has_value();
     buyBtn->SetText(TextId::piggy_startEventDlg_buyBtn.GetText(price ? price->title : "..."));
-    buyBtn->SetInteractable(price || coinsCount < minCoinsToBuy);   // a hungry pig says what it waits for
 }
 void PiggyPopup::OnUiEvent(const UIEvent& heard) {
-    if (app && heard.Is<PricesLoadedEvent>()) UpdatePriceText();
+    if (!app) return;
+    if (heard.Is<PricesLoadedEvent>()) UpdatePriceText();
+    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // an earlier payment may have emptied it
+}
+void PiggyPopup::OnUpdate() {
+    if (State() != UITaskState::running) return;
+    const bool isHungry = coinsCount < minCoinsToBuy;               // then a tap tells what it waits for
+    buyBtn->SetInteractable(isHungry || (isPriceReady && !OffersDesk::Of(*app).IsPaying()));
 }
 
 void PiggyPopup::BeforeFirstShow() {
@@ -187,10 +194,9 @@ void PiggyPopup::OnGui() {
     Gui::Label("Coins:");
     Gui::TextField(guiCoins, {.width = 50});
     if (!Gui::Button("Apply", {.width = 60})) return;
-    coinsCount = std::min(TextParser::Int(guiCoins).value_or(0), maxCoinsToBuy);
-    app->commands->ExecuteOrFail(AdmUpdateStateCommand{[this](Player& player) { player.piggyBank.coins = coinsCount; }});
+    const int typed = std::min(TextParser::Int(guiCoins).value_or(0), maxCoinsToBuy);
+    app->commands->ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = typed; }});
     ShowCoins();
-    UpdatePriceText();
 }
 
 PiggyTutorial& PiggyTutorial::Init() {

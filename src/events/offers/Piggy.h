@@ -56,6 +56,7 @@ public:
               flyText, pig)
 
     PiggyPopup& Init(App& newApp, const BundleEventMeta& meta);
+    void OnUpdate() override;
     void OnUiEvent(const UIEvent& event) override;
     void OnGui() override;
     void Hide(Callback onComplete = {}) override;
@@ -72,6 +73,7 @@ private:
     BundleEventMeta event;
     AdmPane admPane;
     int coinsCount = 0;                                 // what is shown, and sold
+    bool isPriceReady = false;
     std::string guiCoins;                               // as a developer types them
 };
 
