@@ -122,7 +122,7 @@ Task<> RemoteContentManager::LookForNewer(std::string address) {
 
 // In the order of their names: pictures come before the scenes and templates that show them, should the program die in the midst of it.
 void RemoteContentManager::TakeIn() {
-    if (std::exchange(isListNew, false)) Forget([this](auto& file) { return !IsWanted(file); });
+    const bool isAnythingNew = std::exchange(isListNew, false) || !arrived.empty();
     for (auto& [address, files] : std::exchange(arrived, {})) {
         try {
             for (const File& file : files) AtomicWrite(folder + "/" + file.name, file.bytes, Flush::later);
@@ -131,6 +131,7 @@ void RemoteContentManager::TakeIn() {
         }
         for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json"); // if only for a picture
     }
+    if (isAnythingNew) Forget([this](auto& file) { return !IsWanted(file); });
 }
 // What the server has, and the pictures of an older scene or template for as long as the newer one is still to come.
 bool RemoteContentManager::IsWanted(const std::string& file) const {
@@ -153,10 +154,11 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
     }
 }
 
-// It may be made for another program, or a power cut has emptied a file. What ships stands in for it; false: nothing does.
+// It may be made for another program, lack a picture, or be emptied by a power cut. What ships stands in for it; false: nothing does.
 bool RemoteContentManager::CanBeRead(const std::string& address) {
     auto hasCome = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
+        const Sprite::AtHand whole;                     // with it a missing picture is an error
         if (hasCome("templates/" + address + ".json")) Resources::LoadTemplate(address);
         if (hasCome("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;

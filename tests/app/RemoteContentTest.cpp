@@ -99,9 +99,7 @@ TEST_CASE("What is here keeps its pictures until its newer form has come, which 
         CHECK(world.Load("Pier") == width);
         CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite);
     }
-    world.Run(61);
-    for (int i = 0; i < 2; ++i) world.Load("Quay");
-    CHECK_FALSE(Resources::FindFile(sign));
+    CHECK_FALSE(Resources::FindFile(sign));             // nor does the folder grow with each form
 }
 
 TEST_CASE("Nobody waits for news of what is here") {
@@ -154,4 +152,9 @@ TEST_CASE("What ships stands in for newer content that this program can't read")
     world.Run(1);
     CHECK(pier.IsBroken());                             // another try is no use
     CHECK(world.TakeErrors().size() == 2);
+
+    world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "Quay/forgotten.png"})"}};
+    world.Run(61);
+    for (int i = 0; i < 2; ++i) CHECK(world.Load("Quay") == 1);
+    CHECK(world.TakeErrors().size() == 1);
 }
