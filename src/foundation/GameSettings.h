@@ -13,7 +13,7 @@ struct GameSettings {
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game: docs/content.md
     std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // where updates and stars are
-    std::string reportsServer, reportsDevServer;            // hear what is played; the second one from developers' runs
+    std::string reportsServer, reportsDevServer;            // hear what is played; the second one where a developer chooses it
     std::string offersServer, offersKey;                 // hears the same, signed with the key (64 hex digits), and answers with offers
     std::string profilesServer;                             // knows what each player has spent
     std::string levelServer;                                // of the level designers; empty: they save the campaign's own texts

@@ -141,7 +141,7 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 }
 void LevelEditorUI::CheckFields() {
     const int count = core->Settings().MovesCount;
-    if (std::exchange(movesLeft, {}) == count) {
+    if (std::exchange(movesWhenEmptied, {}) == count) {
         moves->SetValue(std::to_string(count));
         throw Error(fmt::format("Moves: that was no number. Now it is {}.", count));
     }
@@ -183,7 +183,7 @@ void LevelEditorUI::AddCommands() {
     moves->kind = TextInput::Kind::whole;
     moves->onChanged.Add(this, [this](const std::string& text) {
         const auto number = TextParser::Int(text);
-        movesLeft = number ? std::nullopt : std::optional(core->Settings().MovesCount);
+        movesWhenEmptied = number ? std::nullopt : std::optional(core->Settings().MovesCount);
         if (!number) return;
         core->Settings().MovesCount = *number;
         core->Changed();
@@ -269,7 +269,7 @@ void LevelEditorUI::ShowValues() {
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     moves->SetValue(std::to_string(core->Settings().MovesCount));
-    movesLeft.reset();
+    movesWhenEmptied.reset();
 }
 
 // "Level 48, version 1  ·  copy  ·  not saved yet"

@@ -55,7 +55,7 @@ private:
     LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
-    std::optional<int> movesLeft;                       // when it was emptied: "3" of "33"
+    std::optional<int> movesWhenEmptied;                // the number stored then: "3" of "33"; none: the field holds one
     bool statsExpanded = false;
     Vec2 scrollPos;
 };
