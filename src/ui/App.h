@@ -19,7 +19,7 @@ struct Platform;
 // What every screen may ask for, handed on from screen to screen. src/app makes the one there is; tests make their own.
 //
 //     app.player().items.GetCoins()
-//     app.commands->ExecuteOrFail(AddLivesCommand{1})            commands/core/CommandsModule.h
+//     app.commands->ExecuteOrFail(TransferPiggyCoinsCommand{600})  commands/core/CommandsModule.h
 //     app.Get<Shop>().MaybeOpenBank(app, this)                     ui/services/Shop.h
 struct App {
     PlayerProxy& playerProxy;

@@ -234,10 +234,10 @@ TEST_CASE("the end of a boat race") {
 }
 
 TEST_CASE("leagues") {
-    // League 1: up to place 3 moves up; league 2: up to 3, from 3 down.
+    // League 1: up to place 3 moves up; league 2: up to 3, from 3 down. There is none above them here, but in other weeks.
     struct {
         int league, place, after, add;
-    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {7, 1, 3, 1}, {0, 3, 2, 1}};
+    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {0, 3, 2, 1}, {7, 1, 7, 0}, {7, 3, 7, 0}};
     for (auto row : cases) {
         EventGame test(Event(EvtType::tournament) +
                        fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{}}}]}})", row.league));

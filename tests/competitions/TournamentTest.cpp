@@ -472,12 +472,12 @@ TEST_CASE("What a place means in a league") {
         int league, place, step, chest;
         News news;
     } rows[] = {{1, 1, 1, 0, News::up},    {1, 3, 1, 1, News::up},    {1, 11, 0, -1, News::none}, {2, 41, -1, -1, News::down},
-                {3, 1, 0, -1, News::king}, {3, 2, 0, -1, News::none}, {9, 50, -1, -1, News::down}};
+                {3, 1, 0, -1, News::king}, {3, 2, 0, -1, News::none}, {9, 50, 0, -1, News::none}};
     for (auto& row : rows) {
         INFO(row.league, " ", row.place);
-        const League& league = *Leagues::Find(cup, row.league);
+        const League league = *Leagues::Find(cup, row.league);
         CHECK(TournamentRules::LeagueStep(league, row.place) == row.step);
         CHECK(TournamentRules::ChestOf(league, row.place) == row.chest);
-        CHECK(TournamentRules::NewsOf(cup, row.league, row.place) == row.news);
+        CHECK(TournamentRules::NewsOf(cup, league, row.place) == row.news);
     }
 }

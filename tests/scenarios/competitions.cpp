@@ -172,7 +172,7 @@ struct Competitor : ScriptedPlayer {
         const BundleEventMeta meta = Running(EvtType::tournament);
         const Tournament& rules = *meta.tournament;
         const auto before = State(meta).rewardsTaken;
-        const League* league = Leagues::Find(rules, Me().tournaments.GetPersistentLeagueNum(rules.kind));
+        const auto league = Leagues::Find(rules, Me().tournaments.GetPersistentLeagueNum(rules.kind));
         Claim(act, [&] {
             std::vector<Reward> won;
             for (const int taken : State(meta).rewardsTaken) {

@@ -1,10 +1,12 @@
 #include "commands/families/Leagues.h"
 #include "player/state/Lists.h"
 
-const League* Leagues::Find(const Tournament& tournament, int leagueNum) {
-    if (tournament.leagues.empty()) return nullptr;
-    const League* own = FindBy(tournament.leagues, &League::num, leagueNum);
-    return own ? own : &*std::ranges::max_element(tournament.leagues, {}, &League::num);
+std::optional<League> Leagues::Find(const Tournament& tournament, int leagueNum) {
+    if (tournament.leagues.empty()) return {};
+    if (const League* own = FindBy(tournament.leagues, &League::num, leagueNum)) return *own;
+    League highest = *std::ranges::max_element(tournament.leagues, {}, &League::num);
+    highest.placeUp = highest.placeDown = {};
+    return highest;
 }
 
 void UpdatePlayerPositionCommand::Execute(CommandContext&, Player& player) const {
@@ -27,8 +29,8 @@ void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player&
 void FinishTournamentCommand::Execute(CommandContext&, Player& player) const {
     const Tournament& tournament = eventMeta.tournament.value();
     PersistentTournament& record = player.tournaments.GetOrAddPersistent(tournament.kind);
-    if (const League* league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind))) {
-        record.leagueNum = league->num;
+    record.leagueNum = player.tournaments.GetPersistentLeagueNum(tournament.kind);
+    if (const auto league = Leagues::Find(tournament, record.leagueNum)) {
         if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) record.nextLeagueAdd = -1;
         else record.nextLeagueAdd = league->placeUp && place <= *league->placeUp ? 1 : 0;
         record.leagueNum += record.nextLeagueAdd;

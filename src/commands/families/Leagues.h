@@ -12,7 +12,8 @@ struct UpdateTOScoreCommand {
 };
 
 namespace Leagues {
-const League* Find(const Tournament& tournament, int leagueNum);           // else the tournament's highest one; null: it has no leagues
+// Whoever is above the leagues of a tournament plays in its highest one, and neither rises nor falls. None: it has no leagues.
+std::optional<League> Find(const Tournament& tournament, int leagueNum);
 }
 
 // These note what the leaderboard has shown last. They do nothing for a tournament without a score.
@@ -55,8 +56,7 @@ struct InitPersistentTournamentCommand {
     void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddPersistent(tntKind); }
 };
 
-// The place decides whether the player moves up or down a league. Somebody from a league that this tournament doesn't have
-// plays in its highest one.
+// The place decides whether the player moves up or down a league.
 struct FinishTournamentCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.FinishTournamentCommand"};
     int place = 0;                                     // from 1

@@ -227,8 +227,10 @@ void TntLeaderboardPopup::Close() {
 // Once nothing is left to take, the tournament ends with the table that is on the screen.
 void TntLeaderboardPopup::Finish() {
     if (!End().canFinish) return;
-    const int place = GroupTables::PlaceOf(users, ctl->app.player().userId), oldLeague = ctl->LeagueNum();
-    const TournamentRules::LeagueNews change = TournamentRules::NewsOf(ctl->Rules(), oldLeague, place);
+    using News = TournamentRules::LeagueNews;
+    const int place = GroupTables::PlaceOf(users, ctl->app.player().userId);
+    const auto league = ctl->OwnLeague();
+    const News news = league ? TournamentRules::NewsOf(ctl->Rules(), *league, place) : News::none;
     ctl->app.commandsOld->Execute(FinishTournamentCommand{place, ctl->eventMeta});
-    if (change != TournamentRules::LeagueNews::none) ctl->taskManager.Enqueue(Templates::Create<TntLeaguePopup>().Init(change, oldLeague));
+    if (news != News::none) ctl->taskManager.Enqueue(Templates::Create<TntLeaguePopup>().Init(news, league->num));
 }

@@ -1,5 +1,4 @@
 #include "events/competitions/TntTable.h"
-#include "commands/families/Leagues.h"
 #include "events/competitions/CompetitionUi.h"
 #include "foundation/ResourcesHelper.h"
 #include "ui/App.h"
@@ -15,7 +14,7 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     scoreText->SetText(std::to_string(usr.score));
     scoreIcon->sprite = TournamentLooks::Icon(ctl.Rules().target);
 
-    const League* league = Leagues::Find(ctl.Rules(), ctl.LeagueNum());
+    const auto league = ctl.OwnLeague();
     const int chest = league ? TournamentRules::ChestOf(*league, place) : -1,
               step = league ? TournamentRules::LeagueStep(*league, place) : 0;
     present->object->SetActive(chest >= 0);

@@ -33,16 +33,14 @@ End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& pl
     if (tournament.GetReachedPersonalGoalRewardToTake(active->score, state) ||
         tournament.GetReachedGroupGoalRewardToTake([&] { return SumOf(table); }, state))
         return {};
-    const League* league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind));
+    const auto league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind));
     const LeagueReward* prize = league && !Taken(state, finalPrizeKey) ? tournament.GetFinalReward(league->num, place) : nullptr;
     return {prize, !prize};
 }
 
-LeagueNews NewsOf(const Tournament& tournament, int leagueNum, int place) {
-    const League* league = Leagues::Find(tournament, leagueNum);
-    if (!league) return LeagueNews::none;
-    if (place == 1 && league->num == std::ranges::max(tournament.leagues, {}, &League::num).num) return LeagueNews::king;
-    const int step = LeagueStep(*league, place);
+LeagueNews NewsOf(const Tournament& tournament, const League& own, int place) {
+    if (place == 1 && own.num == std::ranges::max(tournament.leagues, {}, &League::num).num) return LeagueNews::king;
+    const int step = LeagueStep(own, place);
     return step < 0 ? LeagueNews::down : step > 0 ? LeagueNews::up : LeagueNews::none;
 }
 

@@ -26,7 +26,7 @@ struct End {
 End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& player, const GroupTable& table, DateTime now);
 
 enum class LeagueNews { none, king, up, down };
-LeagueNews NewsOf(const Tournament& tournament, int leagueNum, int place);
+LeagueNews NewsOf(const Tournament& tournament, const League& own, int place);
 
 int SumOf(const GroupTable& table);
 GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // a cheater's own table keeps all of them

@@ -44,10 +44,12 @@ TournamentCtl::TournamentCtl(App& app, UITaskManager& taskManager, const BundleE
 
 const EventState* TournamentCtl::EventStateOrNull() const { return app.player().bundleEvents.GetOrNull(eventMeta.id); }
 const ActiveTournament* TournamentCtl::Active() const { return app.player().tournaments.GetActive(eventMeta.id); }
+std::optional<League> TournamentCtl::OwnLeague() const {
+    return Leagues::Find(Rules(), app.player().tournaments.GetPersistentLeagueNum(Rules().kind));
+}
 int TournamentCtl::LeagueNum() const {
-    const int own = app.player().tournaments.GetPersistentLeagueNum(Rules().kind);
-    const League* league = Leagues::Find(Rules(), own);
-    return league ? league->num : own;
+    const auto league = OwnLeague();
+    return league ? league->num : 1;
 }
 bool TournamentCtl::IsFirstGoalDue() const {
     const EventState* state = EventStateOrNull();

@@ -21,7 +21,8 @@ public:
     const ActiveTournament* Active() const;             // don't keep the pointer: the player's list may move
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
-    int LeagueNum() const;                              // that the player plays in here: a tournament may have fewer
+    std::optional<League> OwnLeague() const;            // that the player plays in here; none: the tournament has none
+    int LeagueNum() const;
     bool IsFirstGoalDue() const;                        // reached, and its reward not taken
     bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
 
