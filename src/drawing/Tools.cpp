@@ -428,5 +428,5 @@ void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::f
         state->Scroll(grid, pointer.cell, pointer.wheel);
         addInputAction();
     }
-    if (pointer.isReleased) oldMousePos = Point::NaN();
+    if (!isHeld) oldMousePos = Point::NaN();
 }

@@ -32,7 +32,7 @@ std::string GetChipIconSpritePath(std::string_view type);       // of a piece, a
 // The pointer over the board, in one frame.
 struct LEPointer {
     Point cell = Point::NaN();                                  // off the board
-    bool left = false, right = false, isReleased = false;       // held; let go in this frame
+    bool left = false, right = false;                           // held
     float wheel = 0;
     bool isBlocked = false;                                     // by a panel
 };

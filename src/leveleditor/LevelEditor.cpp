@@ -33,7 +33,6 @@ struct LevelEditorService : AdmLevelEditor {
         LEPointer pointer{.cell = Match3Utils::GetGridPosByMousePos(),
                           .left = Pointer::IsDown(0),
                           .right = Pointer::IsDown(1),
-                          .isReleased = Pointer::WentUp(0) || Pointer::WentUp(1),
                           .wheel = Pointer::Wheel().y,
                           .isBlocked = UiManager::IsInputBlockedByUi()};
         core->Update(pointer);

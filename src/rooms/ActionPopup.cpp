@@ -48,7 +48,7 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
     if (!dragTargetCircle || !dragDelta) return;
     const Vec2 dropped = event.position + *dragDelta;
     dragDelta.reset();
-    const bool success = (dropped - dragTargetCircle->centre).Length() <= dragTargetCircle->radius;
+    const bool success = !event.isCancelled && (dropped - dragTargetCircle->centre).Length() <= dragTargetCircle->radius;
     if (!success)
         cancelDrag = Tweens::AnchorMove(&Rect(), anchorStartPos, cancelDragReturnTime).SetEase(Ease::OutBack).OnComplete([this] {
             if (animation) animation->SetEnabled(true);

@@ -131,12 +131,12 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     update({.left = true});                             // off the board and back
     update({.cell = {7, 4}, .left = true});
     update({.cell = {7, 4}, .left = true, .isBlocked = true});
-    update({.cell = {7, 4}, .isReleased = true, .isBlocked = true});
+    update({.cell = {7, 4}, .isBlocked = true});
     update({.cell = {7, 4}, .left = true});
-    update({.isReleased = true});
+    update({});
     for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // she marks a number
     CHECK(steps == 7);
-    update({.isReleased = true});
+    update({});
     for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});    // out over the tools, and in again below
     CHECK(steps == 9);
     CHECK(Of(grid, {7, 4}) == "RED");

@@ -270,6 +270,28 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
 }
 
+TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {
+    Stage stage;
+    int taps = 0;
+    stage.Box("button", {0, 0, 100, 100}).object->Add<Button>().onClick.Add([&] { ++taps; });
+    for (bool isSlow : {false, true}) {                     // both in one frame
+        Pointer::Down({50, 50}, 3);
+        if (!isSlow) stage.world.Frame();
+        Pointer::Cancel(3);
+        for (int frame = 0; frame < 2; ++frame) {
+            stage.world.Frame();
+            CHECK_FALSE(Pointer::WentUp());
+        }
+        CHECK_FALSE(Pointer::IsDown());
+        CHECK(Pointer::TouchCount() == 0);
+    }
+    CHECK(taps == 0);
+    Pointer::Down({50, 50}, 3);
+    Pointer::Up({50, 50}, 3);
+    stage.world.Frame();
+    CHECK(taps == 1);
+}
+
 TEST_CASE("A tap that closes a popup reaches nothing beneath it, in a slow frame neither") {
     Stage stage;
     SceneObject& popup = *stage.Box("popup", {0, 0, 200, 200}).object;

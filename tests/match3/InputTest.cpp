@@ -80,6 +80,13 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Frames(1);
         CHECK(touch.Row() == "R Y LINE_H");
     }
+    SUBCASE("not with a finger that the system has taken away: what was chosen stays so") {
+        touch.Tap({0, 0});
+        touch.Down({2, 1});
+        touch.pointer = {};
+        touch.Frames(2);
+        CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
+    }
     SUBCASE("off the board the piece nudges") {
         touch.Down({0, 0});
         touch.Move(Point::NaN());

@@ -172,16 +172,18 @@ TEST_CASE("A developer jumps to any step, whatever is open, and gets the final r
 }
 
 TEST_CASE("An icon counts when it is dropped inside the ring, and only there") {
-    for (float away : {100.0f, 100.5f}) {
+    for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
+        const bool counts = away <= 100 && !isCancelled;    // the system may take the finger away over the ring
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];
         world.Tap(*first.Popup()->actionIcon);
         world.Run(0.6f);
-        world.Drag(first.Popup()->actionIcon->transform->Position(), Vec2(first.Popup()->targetRing->Position()) + Vec2{away, 0});
-        CHECK(first.Popup()->Mode() == (away > 100 ? ActionPopupMode::Popup : ActionPopupMode::None));
+        world.Drag(first.Popup()->actionIcon->transform->Position(), Vec2(first.Popup()->targetRing->Position()) + Vec2{away, 0},
+                   isCancelled);
+        CHECK(first.Popup()->Mode() == (counts ? ActionPopupMode::None : ActionPopupMode::Popup));
         world.Run(0.6f);
-        CHECK(world.Steps() == (away > 100 ? "" : "1"));
+        CHECK(world.Steps() == (counts ? "1" : ""));
     }
 }
 

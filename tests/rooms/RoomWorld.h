@@ -64,14 +64,15 @@ struct RoomWorld : ScreensWorld {
         Frame();
     }
     void Tap(const Component& target) { Tap(static_cast<RectTransform&>(*target.transform).WorldRect().Center()); }
-    void Drag(Vec2 from, Vec2 to) {
+    void Drag(Vec2 from, Vec2 to, bool isCancelled = false) {
         Pointer::Down(from);
         Frame();
         Pointer::Move(from + Vec2{0, 30});
         Frame();
         Pointer::Move(to + Vec2{0, 30});                // an icon hangs back by the way that made it a drag
         Frame();
-        Pointer::Up(to + Vec2{0, 30});
+        if (isCancelled) Pointer::Cancel(0);
+        else Pointer::Up(to + Vec2{0, 30});
         Frame();
     }
     void DoAction(DecorStep& step) {

@@ -160,6 +160,10 @@ async function openPage(window, address) {
   const closes = tab.page.evaluate(
     () => new Promise(done => addEventListener('cloverbay', ({ detail }) => /popupClose/.test(detail.data) && done(true))),
   );
+  await tab.wire.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 422, y: 283 }] });
+  await soon(500);
+  await tab.wire.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+  check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
   await tab.page.mouse.click(422, 283, { delay: 200 });
   check(await Promise.race([closes, soon(10000)]), 'a mouse presses a button, in Safari too');
   await checkMishaps(tab.page);

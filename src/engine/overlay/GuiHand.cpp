@@ -65,7 +65,7 @@ static bool HearMove(const PointerInput& input) {
 }
 static bool HearUp(const PointerInput& input) {
     if (!press || press->pointer != input.pointer || input.button != 0) return false;
-    if (!press->isDrag && press->id) clicks.push_back({press->id, press->start});
+    if (!press->isDrag && press->id && !input.isCancelled) clicks.push_back({press->id, press->start});
     press.reset();
     return true;
 }

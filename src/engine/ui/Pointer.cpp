@@ -50,6 +50,7 @@ static struct {
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
 void Down(Vec2 position, int pointer, int button) { waiting.push_back({Input::down, pointer, button, position, {}, {}}); }
 void Up(Vec2 position, int pointer, int button) { waiting.push_back({Input::up, pointer, button, position, {}, {}}); }
+void Cancel(int pointer) { waiting.push_back({.kind = Input::up, .pointer = pointer, .isCancelled = true}); }
 void Scroll(Vec2 position, Vec2 amount) { waiting.push_back({Input::scroll, 0, 0, position, amount, {}}); }
 void Press(const std::string& key, bool repeats) { waiting.push_back({Input::press, 0, 0, {}, {}, key, repeats}); }
 void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, {}, {}, key}); }
@@ -187,6 +188,7 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
+    if (input.isCancelled) input.position = fingers[input.pointer].event.position;
     const bool isCovered = cover && cover->Takes(input);
     if (input.kind >= Input::press) return HandleKey(input, isCovered);
     Finger& finger = fingers[input.pointer];
@@ -229,7 +231,7 @@ static void Handle(Input& input) {
             first.waiting.push_back({true, input.button, input.position, event.hit != nullptr});
         }
         event.pressPosition = event.position;
-        event.dragging = false;
+        event.dragging = event.isCancelled = false;
         event.delta = {};
         Select(HandlerFor<SelectHandler>(under));
         finger.clickTarget = HandlerFor<PointerClickHandler>(under);
@@ -251,9 +253,12 @@ static void Handle(Input& input) {
         if (event.dragging) Send<DragHandler, PointerEvent&>(event.dragged.get(), &DragHandler::OnDrag, event);
     } else if (input.kind == Input::up) {
         finger.isDown = false;
+        event.isCancelled = input.isCancelled;
+        if (event.isCancelled) finger.clickTarget = nullptr;
         if (first.pointer == input.pointer && first.isDown) {
+            constexpr int none = -1;
             first.isDown = false;
-            first.waiting.push_back({false, input.button, input.position, event.hit != nullptr});
+            first.waiting.push_back({false, event.isCancelled ? none : input.button, input.position, event.hit != nullptr});
         }
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);

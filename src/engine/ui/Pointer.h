@@ -12,6 +12,7 @@ struct PointerEvent {
     Vec2 scroll;
     bool dragging = false;                      // it has moved too far for a click
     bool isAlone = true;                        // no other one was down meanwhile
+    bool isCancelled = false;                   // it let go because the system took it away; what it dragged isn't dropped
     Drawable* hit = nullptr;                    // the topmost thing on a canvas under it
     Ref<SceneObject> pressed, dragged;          // who took the press, and the drag
 };
@@ -39,6 +40,7 @@ struct PointerInput {
     Vec2 position, amount;
     std::string text;                           // the key's name, or what was typed
     bool repeats = false;                       // the key is held down
+    bool isCancelled = false;                   // a finger that goes up without having meant anything
     bool shift = false, control = false;        // held meanwhile
 };
 
@@ -60,6 +62,7 @@ namespace Pointer {
 void Move(Vec2 position, int pointer = 0);
 void Down(Vec2 position, int pointer = 0, int button = 0);
 void Up(Vec2 position, int pointer = 0, int button = 0);
+void Cancel(int pointer);                       // the system has taken this finger away: it lets go where it was, and taps nothing
 void Scroll(Vec2 position, Vec2 amount);
 void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
 void Release(const std::string& key);
@@ -70,7 +73,7 @@ void Compose(const std::string& text);          // the word that an input method
 Vec2 Position();                                // of the mouse or the first touch; −1, −1 before there was any
 bool IsDown(int button = 0);                    // it is pressed now; 0: the first button or a finger, 1: the second
 bool WentDown(int button = 0);                  // in this frame
-bool WentUp(int button = 0);
+bool WentUp(int button = 0);                    // never, when it was cancelled
 Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
 void SkipWaiting();                             // the game sees no press any more that came before the one that is handled now
 int TouchCount();

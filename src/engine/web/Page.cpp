@@ -118,6 +118,13 @@ EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
     SDL_utf8strlcpy(event.edit.text, text, sizeof event.edit.text);
     SDL_PushEvent(&event);
 }
+// The system has taken this finger away. In its turn, too: SDL may still keep its press for the next frame.
+EMSCRIPTEN_KEEPALIVE void PageCancels(int finger) {
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    event.user.code = finger;
+    SDL_PushEvent(&event);
+}
 // Copied in another program.
 EMSCRIPTEN_KEEPALIVE void PageIsGiven(const char* text) { SDL_SetClipboardText(text); }
 EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {

@@ -127,8 +127,10 @@ Module.page = {
   // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
   pointer: '', // mouse, touch or pen: what was used last
   isDown: false,
+  cancelling: new AbortController(),
   asFingerGoes(act) {
-    if (this.isDown) addEventListener(this.pointer == 'mouse' ? 'mouseup' : 'touchend', act, { once: true, capture: true });
+    const { signal } = this.cancelling;
+    if (this.isDown) addEventListener(this.pointer == 'mouse' ? 'mouseup' : 'touchend', act, { once: true, capture: true, signal });
     else if (this.grant) this.wishes.push(act);
     else act();
   },
@@ -315,6 +317,17 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     },
     true,
   );
+
+// For a swipe back, a notice that is pulled down or a call the system takes a finger away. SDL will say that it was lifted, as in a tap.
+addEventListener(
+  'touchcancel',
+  ({ changedTouches }) => {
+    Module.page.cancelling.abort();
+    Module.page.cancelling = new AbortController();
+    if (Module.calledRun) for (const { identifier } of changedTouches) _PageCancels(identifier);
+  },
+  true,
+);
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
 const openWindow = window.open; // as SDL does, in the game's turn

@@ -65,7 +65,7 @@ public:
 struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
     Point cell = Point::NaN();                                                  // under it; NaN beside the board
-    Point offBoard = Point::NaN();                                              // the same, also beside the board
+    Point offBoard = Point::NaN();                                              // the same, also beside the board; NaN: nothing is down
 };
 
 class BoardScreens {

@@ -23,6 +23,7 @@ void InputManager::AddTo(BoardHash& hash) const {
 
 void InputManager::Update() {
     const BoardPointer pointer = core.World.screens->Pointer();
+    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled finger never goes up
     if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
         if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger holds that piece no longer
         return;
