@@ -101,9 +101,9 @@ Task<> BatchUploader::SendStuff() {
         request.timeoutSeconds = timeout;
         request.followsRedirects = false;               // what was posted would stay behind, and the answer say that all is well
         WebReply reply = co_await Web::Instance().Send(request);
-        if (reply.status == 307 || reply.status == 308) {               // these two take it along
-            request.followsRedirects = true;
-            reply = co_await Web::Instance().Send(std::move(request));
+        for (int moves = 0; moves < mostMoves && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
+            request.url = reply.movedTo;                // these two take it along
+            reply = co_await Web::Instance().Send(request);
         }
         const bool isElsewhere = reply.status >= 300 && reply.status < 400;
         if (reply.result == WebResult::connectionError) {

@@ -14,7 +14,7 @@ struct GameplayMarkerData {
 class BatchUploader : public Owner {
 public:
     static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
-    static constexpr int batchMaxLifetime = 60, timeout = 60;
+    static constexpr int batchMaxLifetime = 60, timeout = 60, mostMoves = 5;
     static constexpr double sleepOnErrorBeforeResend = 20, sleepOnErrorBeforeResendMax = 1800;
 
     ~BatchUploader() override { StopAll(); }

@@ -86,8 +86,8 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (const Player* here = sync.PlayedHere()) NLS::SetLang(here->lang);       // until it is known who plays
-    else if (platform.isRuSocial) NLS::SetLang(Lang::ru);
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until it is known who plays
+    else if (const Player* here = sync.PlayedHere()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);

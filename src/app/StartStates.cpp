@@ -76,6 +76,7 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
+        if (const Player* here = game.sync.PlayedHere()) NLS::SetLang(here->lang);      // nobody was loaded: she is asked what to do
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);

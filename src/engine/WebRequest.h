@@ -36,6 +36,7 @@ struct WebReply {
     long status = 0;                                    // 0: no answer
     std::string error;                                  // empty on success
     std::string body;
+    std::string movedTo;                                // the address of a redirect that wasn't followed; a page can't read it
 };
 
 class Web {

@@ -6,7 +6,7 @@
 #include "ui/widgets/UniversalButton.h"
 
 // A panel over the palette: rows of words, numbers, switches and choices. What is typed counts at once. Text that can't be
-// read leaves the last value, and is a fault until it is mended or the panel shows that value.
+// read leaves what stood there before, and is a fault until it is mended or the panel shows that value.
 class LEPanel : public UIElement {
 public:
     Ref<Label> title;

@@ -140,11 +140,6 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
     }
 }
 void LevelEditorUI::CheckFields() {
-    const int count = core->Settings().MovesCount;
-    if (std::exchange(movesWhenEmptied, {}) == count) {
-        moves->SetValue(std::to_string(count));
-        throw Error(fmt::format("Moves: that was no number. Now it is {}.", count));
-    }
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
 }
@@ -182,10 +177,7 @@ void LevelEditorUI::AddCommands() {
     moves = object->Find("column/moves")->GetInChildren<TextInput>();
     moves->kind = TextInput::Kind::whole;
     moves->onChanged.Add(this, [this](const std::string& text) {
-        const auto number = TextParser::Int(text);
-        movesWhenEmptied = number ? std::nullopt : std::optional(core->Settings().MovesCount);
-        if (!number) return;
-        core->Settings().MovesCount = *number;
+        core->Settings().MovesCount = TextParser::Int(text).value_or(movesBefore);
         core->Changed();
         mainParamsPanel->OnOtherValues();               // it shows them, too
     });
@@ -268,8 +260,11 @@ void LevelEditorUI::ShowValues() {
     messagePanel->HideIfNeed();                         // like the note, it was about the drawing before
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
-    moves->SetValue(std::to_string(core->Settings().MovesCount));
-    movesWhenEmptied.reset();
+    ShowMoves();
+}
+void LevelEditorUI::ShowMoves() {
+    movesBefore = core->Settings().MovesCount;
+    if (TextParser::Int(moves->Value()) != movesBefore) moves->SetValue(std::to_string(movesBefore));
 }
 
 // "Level 48, version 1  ·  copy  ·  not saved yet"
@@ -283,8 +278,7 @@ std::string LevelEditorUI::Heading() const {
 void LevelEditorUI::OnUpdate() {
     if (!core) return;
     UseKeys();
-    if (!moves->IsTyping() && TextParser::Int(moves->Value()) != core->Settings().MovesCount)
-        moves->SetValue(std::to_string(core->Settings().MovesCount));
+    if (!moves->IsTyping()) ShowMoves();
     heading->SetText(Clock::Time() < noteEnds ? note : Heading());
     const std::string pointed = ToolUnderPointer();
     const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);

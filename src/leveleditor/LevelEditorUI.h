@@ -37,6 +37,7 @@ private:
     bool TogglePanel(LEPanel& panel);
     void CloseAllPanels();
     void ShowValues();                                  // after another level, or a step
+    void ShowMoves();
     void Try(const std::string& what, const std::function<void()>& action);        // tells why it can't be done
     void CheckFields();                                 // throws when one holds no number: what is stored isn't what was meant
     void Play();
@@ -55,7 +56,7 @@ private:
     LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
-    std::optional<int> movesWhenEmptied;                // the number stored then: "3" of "33"; none: the field holds one
+    int movesBefore = 0;                                // somebody began to type: what an emptied field leaves
     bool statsExpanded = false;
     Vec2 scrollPos;
 };

@@ -147,11 +147,18 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         world.Run(1);
         CHECK(told == 2);
     }
-    ReportsWorld offline(true, false);
-    UserAnalyticsManagerImpl profiles(offline.app);
-    offline.Run(0.1f);
-    REQUIRE(profiles.GetCachedPlayerInfo());
-    CHECK_FALSE(profiles.GetCachedPlayerInfo()->lastPurchaseDate);
+    for (const std::string server : {"", "http://all"}) {               // none, and one that mayn't hear who plays
+        ReportsWorld offline(true, false);
+        GameSettings settings = GameSettings::Get();
+        settings.profilesServer = server;
+        GameSettings::Set(settings);
+        UserAnalyticsManagerImpl profiles(offline.app);
+        offline.Run(0.1f);
+        REQUIRE(profiles.GetCachedPlayerInfo());
+        CHECK_FALSE(profiles.GetCachedPlayerInfo()->lastPurchaseDate);
+        CHECK(offline.web.requests.empty());
+        CHECK(offline.TakeErrors().size() == !server.empty());
+    }
 }
 
 TEST_CASE("The page around a web build hears of two levels and of purchases") {

@@ -107,7 +107,6 @@ TEST_CASE("A report is sent until its server has it") {
     } const cases[] = {{pushUrl, "stat2", {.status = 503}, true},         {pushUrl, "stat2", {.status = 404}, true},
                        {pushUrl, "stat2", {.status = 500}, false},        {pushUrl, "stat2", {.status = 400}, false},
                        {pushUrl, "stat2", {.status = 302}, true},         {offersUrl, "stat-duvade", {.status = 302}, true},
-                       {pushUrl, "stat2", {.status = 308}, true},         {offersUrl, "stat-duvade", {.status = 307}, true},
                        {pushUrl, "stat2", FakeWeb::Lost(), true},         {offersUrl, "stat-duvade", {.status = 400}, true},
                        {offersUrl, "stat-duvade", {.status = 500}, true}, {offersUrl, "stat-duvade", FakeWeb::Lost(), true}};
     for (auto& [url, folder, answer, isSentAgain] : cases) {
@@ -120,11 +119,36 @@ TEST_CASE("A report is sent until its server has it") {
         world.stats->OnChangeActiveTown(2);
         world.Run(32);                                  // a back-off of 20 s, or the next timed run
         const auto sent = world.Sent(url);
-        const bool keepsPost = answer.status == 307 || answer.status == 308;            // other redirects make it an empty GET
-        CHECK(std::ranges::any_of(world.web.requests, &WebRequest::followsRedirects) == keepsPost);
+        CHECK(std::ranges::none_of(world.web.requests, &WebRequest::followsRedirects));
         CHECK(sent.size() == (isSentAgain ? 2 : 1));
         if (isSentAgain) CHECK(sent[0] == sent[1]);     // with the same uuid, so that it counts once
         CHECK(std::distance(std::filesystem::directory_iterator(world.Folder(folder.c_str())), {}) == 1);
+    }
+}
+
+TEST_CASE("Reports go with a server that has moved, unless they would stay behind or travel in the open") {
+    struct {
+        WebReply first;
+        std::map<std::string, WebReply> others;         // each is asked
+        bool arrives;
+    } const cases[] = {{{.status = 308, .movedTo = "https://b"},
+                        {{"POST https://b", {.status = 307, .movedTo = "https://c"}}, {"POST https://c", {}}},
+                        true},
+                       {{.status = 307, .movedTo = "https://b"}, {{"POST https://b", {.status = 302, .movedTo = "https://c"}}}, false},
+                       {{.status = 307, .movedTo = "http://b"}, {}, false},
+                       {{.status = 308, .movedTo = "https://b"}, {{"POST https://b", {.status = 308, .movedTo = "https://b"}}}, false},
+                       {{.status = 308}, {}, false}};
+    for (auto& [first, others, arrives] : cases) {
+        CAPTURE(first.movedTo);
+        ReportsWorld world;
+        world.web.On(offersUrl, {.body = "{}"});
+        world.web.On(pushUrl, first);
+        for (auto& [route, answer] : others) world.web.On(route, answer);
+        world.stats->OnChangeActiveTown(2);
+        world.Run(5);
+        for (auto& [route, answer] : others) CHECK(world.Sent(route).size() >= 1);
+        CHECK(world.web.requests.size() < 15);
+        CHECK(std::distance(std::filesystem::directory_iterator(world.Folder("stat2")), {}) == (arrives ? 1 : 2));
     }
 }
 

@@ -173,7 +173,8 @@ TEST_CASE("News of an update speak the player's own language, not the machine's"
     struct {
         std::string save, previous;
         std::optional<std::string> there;
-    } cases[] = {{german, "", {}}, {"rubbish", german, {}}, {"", "", german}};
+        bool isRuSocial = false;
+    } cases[] = {{german, "", {}}, {"rubbish", german, {}}, {"", "", german}, {german, "", {}, true}};
     for (const auto& row : cases) {
         CAPTURE(row.save);
         FakeWeb web;
@@ -186,6 +187,7 @@ TEST_CASE("News of an update speak the player's own language, not the machine's"
         if (!row.save.empty()) FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", row.save);
         if (!row.previous.empty()) FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress.previous", row.previous);
         Game game;
+        game.platform.isRuSocial = row.isRuSocial;
         game.Start();
         world.Run(1);
         CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged one is set aside
@@ -243,12 +245,14 @@ TEST_CASE("The first screen waits for the advertising id, but three seconds at m
 TEST_CASE("Russian social networks are greeted in Russian, and go on without a play button") {
     GameWorld world;
     NLS::SetLang(Lang::en);
+    FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", R"({"language":"de","items":[],"lives":{}})");
     Game game;
     game.platform.isRuSocial = true;
     game.platform.isWithPlayButton = false;
     game.Start();
     CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загружаем…");
     world.Run(1);
+    CHECK(NLS::CurrentLang() == Lang::de);              // she has chosen that herself
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
     world.Run(2);
     CHECK(UiManager::GetUI<CurtainUI>());

@@ -103,6 +103,9 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
     RawServer mover("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + shop.Url() + "\r\n\r\n");
     CHECK(Fetch(world, {.method = "POST", .url = mover.Url(), .body = "buy"}).body == "ok");
     CHECK(shop.heard.starts_with("GET /a"));
+    RawServer moved("HTTP/1.1 308 Moved\r\nContent-Length: 0\r\nLocation: /b\r\n\r\n");
+    const WebReply reply = Fetch(world, {.method = "POST", .url = moved.Url(), .body = "buy", .followsRedirects = false});
+    CHECK(reply.movedTo == moved.Url().replace(moved.Url().size() - 1, 1, "b"));
 
     RawServer silent("", 60'000);
     {

@@ -255,6 +255,8 @@ static std::string Play(ScriptedPlayer& player) {
     she.Open("_mainParamsBtn");
     she.Write("number", "2100");
     she.Choose("hardness", "HARD");
+    she.Write("number", "");
+    if (LECore::Instance().Number() != 2100) throw Error("What was left of a deleted number counts");
     she.Tap("Holes stop what falls");
     she.Tap(*World::FindFirst<LevelEditorUI>()->object->Find("column/moves")->GetInChildren<TextInput>());
     she.Press("End");
@@ -262,9 +264,7 @@ static std::string Play(ScriptedPlayer& player) {
     if (World::FindFirst<LevelMainParamsPanel>()->rows->object->Find("LERow/moves")->GetInChildren<TextInput>()->Value() != "331")
         throw Error("The same screen shows two numbers of moves");
     for (int i = 0; i < 3; ++i) she.Press("Backspace");
-    she.Tap("_serverSaveBtn");
-    she.WaitFor("Now it is 3.");
-    she.Tap("_mainParamsBtn");
+    if (LECore::Instance().Settings().MovesCount != 33) throw Error("What was left of the deleted moves counts");
     she.Write("moves", "19");
     she.Show("moves");
 

@@ -103,6 +103,9 @@ WebReply Transfer::Reply() const {
     WebReply reply;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &reply.status);
     reply.body = body;
+    const char* movedTo = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_REDIRECT_URL, &movedTo);
+    if (movedTo) reply.movedTo = movedTo;
     if (*outcome == CURLE_BAD_CONTENT_ENCODING || *outcome == CURLE_WRITE_ERROR) {
         reply.result = WebResult::processingError;
         reply.error = Describe(*outcome);
