@@ -453,7 +453,7 @@ TEST_CASE("Whoever is above the leagues that there are, or that have names, play
         CHECK(Templates::Create<TntLeaguePopup>().Init(news, league).leagueName->Text() == "Whales");
     world.player.commands.ExecuteOrFail(
         AdmUpdateStateCommand{[&](Player& all) { all.tournaments.GetOrAddPersistent(world.ctl->Rules().kind).leagueNum = 9; }});
-    for (auto [leagues, highest] : {std::pair(3, "Gulls"), {9, "Whales"}}) {
+    for (auto [leagues, highest] : {std::pair(3, "Gulls"), {9, "Whales"}, {0, ""}}) {
         BundleEventMeta meta = world.ctl->eventMeta;
         meta.tournament->leagues.clear();
         for (int num = 1; num <= leagues; ++num) meta.tournament->leagues.push_back({.num = num});
@@ -462,6 +462,7 @@ TEST_CASE("Whoever is above the leagues that there are, or that have names, play
         for (auto* league : Templates::Create<TntTutorialBasicPopup>().Init(ctl).content->object->GetAllInChildren<LeagueItem>())
             if (league->stroke->IsActive() && league->object->IsActive()) own += league->text->Text();
         CHECK(own == highest);
+        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // a tournament without any leaves her own
     }
 }
 

@@ -49,7 +49,7 @@ std::optional<League> TournamentCtl::OwnLeague() const {
 }
 int TournamentCtl::LeagueNum() const {
     const auto league = OwnLeague();
-    return league ? league->num : 1;
+    return league ? league->num : app.player().tournaments.GetPersistentLeagueNum(Rules().kind);
 }
 bool TournamentCtl::IsFirstGoalDue() const {
     const EventState* state = EventStateOrNull();
