@@ -7,14 +7,6 @@
 static const Log logger = Log::create<UserAnalyticsManager>();
 static constexpr int timeout = 30;                      // seconds
 
-// It is asked by the player's id.
-static std::string ServerAddress() {
-    const std::string& server = GameSettings::Get().profilesServer;
-    if (server.empty() || IsSafeAddress(server)) return server;
-    logger.error("The profilesServer needs an https address, not " + server);
-    return "";
-}
-
 UserAnalyticsManagerImpl::UserAnalyticsManagerImpl(App& app) : app(app) { loading = Start(LoadData()); }
 
 Task<> UserAnalyticsManagerImpl::LoadData() {
@@ -28,7 +20,7 @@ Task<std::optional<UserAnalyticsDto>> UserAnalyticsManagerImpl::GetPlayerInfo() 
     if (const UserAnalyticsDto* known = GetCachedPlayerInfo()) co_return *known;
     if (!HasConsent(app)) co_return std::nullopt;
     profile.reset();
-    const std::string id = app.player().userId, server = ServerAddress();
+    const std::string id = app.player().userId, server = OnlySafeAddress(GameSettings::Get().profilesServer, "The profilesServer", logger);
     UserAnalyticsDto answer;
     if (!server.empty()) {
         logger.info("Loading player data");

@@ -18,9 +18,7 @@ static const Log logger = Log::create<RemoteContentManager>();
 static std::string AddressOf(RemoteContentManager::Mode mode) {
     const GameSettings& settings = GameSettings::Get();
     const std::string& address = mode == RemoteContentManager::Mode::dev ? settings.remoteContentDevUrl : settings.remoteContentUrl;
-    if (address.empty() || IsSafeAddress(address)) return address;
-    logger.error("Content can't come from " + address + ": that is no https address");
-    return "";
+    return OnlySafeAddress(address, "Content from a server", logger);
 }
 
 RemoteContentManager::RemoteContentManager(const std::string& dataFolder)

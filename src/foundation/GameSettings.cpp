@@ -2,6 +2,8 @@
 #include <optional>
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
+#include "engine/WebRequest.h"
+#include "foundation/Log.h"
 
 static std::optional<GameSettings> settings;
 
@@ -34,3 +36,9 @@ void GameSettings::UseServer(const std::string& address) {
     Set(std::move(changed));
 }
 void GameSettings::Set(GameSettings other) { settings = std::move(other); }
+
+std::string OnlySafeAddress(const std::string& address, const std::string& whose, const Log& log) {
+    if (address.empty() || IsSafeAddress(address)) return address;
+    log.error(whose + " needs an https address, not " + address);
+    return "";
+}

@@ -4,6 +4,8 @@
 #include "engine/Fields.h"
 #include "foundation/Version.h"
 
+class Log;
+
 // What is decided outside the code: content/settings.json, read on first use. An empty address means that there is none.
 struct GameSettings {
     Version version;                            // of this program
@@ -30,3 +32,6 @@ struct GameSettings {
     FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer,
            offersServer, offersKey, profilesServer, levelServer, avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
 };
+
+// For what mayn't travel in the open. An address that isn't safe is told in the log, and counts as none.
+std::string OnlySafeAddress(const std::string& address, const std::string& whose, const Log& log);

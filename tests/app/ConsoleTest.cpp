@@ -9,14 +9,23 @@
 #include "tests/gameserver/Players.cpp"
 #include "ui/services/Sdks.h"
 
+namespace {
+
+struct DeveloperOnMap {
+    explicit DeveloperOnMap(auto place) { fresh.ToMap(place); }
+    DeveloperHand hand;
+    FreshGame fresh;
+    ScriptedPlayer player{*fresh.game};
+    ConsoleWalk walk{player, hand};
+};
+
+}
+
 TEST_CASE("Every control of every tab works, for a new player and for one in the second town") {
     for (const char* place : {"level-1", "longhouse"}) {
         CAPTURE(place);
-        DeveloperHand hand;
-        FreshGame fresh;
-        fresh.ToMap(place);
-        ScriptedPlayer player(*fresh.game);
-        ConsoleWalk walk(player, hand);
+        DeveloperOnMap world(place);
+        auto& [hand, fresh, player, walk] = world;
         walk.PressAll();
         CHECK(walk.tabs == 5);
         CHECK(walk.pressed > 150);
@@ -33,11 +42,8 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
                        {"{\"tab", "Coins", 1},
                        {"", "Coins", 1},
                        {R"({"tabIdx":1})", "[Tutorial steps]", 0}};
-    DeveloperHand hand;
-    FreshGame fresh;
-    fresh.ToMap("hotel");
-    ScriptedPlayer player(*fresh.game);
-    ConsoleWalk walk(player, hand);
+    DeveloperOnMap world("hotel");
+    auto& [hand, fresh, player, walk] = world;
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
     hand.Press("Tutorial");
@@ -90,11 +96,8 @@ TEST_CASE("Reports of errors can be tried, one by one") {
 }
 
 TEST_CASE("What the console changes is there after a restart, and a reset stays one") {
-    DeveloperHand hand;
-    FreshGame fresh;
-    fresh.ToMap("hotel");
-    ScriptedPlayer player(*fresh.game);
-    ConsoleWalk walk(player, hand);
+    DeveloperOnMap world("hotel");
+    auto& [hand, fresh, player, walk] = world;
     walk.Open("Main");
     const int before = fresh.game->playerProxy.Get().items.GetCoins();
     hand.Press("+10k", "Coins");
@@ -114,11 +117,8 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
 }
 
 TEST_CASE("The new boosters that a developer tries the win screen with are his, as after a real win") {
-    DeveloperHand hand;
-    FreshGame fresh;
-    fresh.ToMap("hotel");
-    ScriptedPlayer player(*fresh.game);
-    ConsoleWalk walk(player, hand);
+    DeveloperOnMap world("hotel");
+    auto& [hand, fresh, player, walk] = world;
     walk.Open("Popups");
     const Player& developer = fresh.game->playerProxy.Get();
     const int before = developer.items.GetAmount(ItemId::rainbow);
@@ -129,11 +129,8 @@ TEST_CASE("The new boosters that a developer tries the win screen with are his, 
 }
 
 TEST_CASE("An event that a developer begins anew has its button in town again") {
-    DeveloperHand hand;
-    FreshGame fresh;
-    fresh.ToMap(40);
-    ScriptedPlayer player(*fresh.game);
-    ConsoleWalk walk(player, hand);
+    DeveloperOnMap world(40);
+    auto& [hand, fresh, player, walk] = world;
     walk.Open("Events");
     hand.Press("+ bracelet");
     hand.Press("Update");

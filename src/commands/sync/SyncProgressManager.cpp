@@ -11,9 +11,7 @@ static const Log syncLog = Log::create<SyncProgressManager>();
 static std::string GetServerAddress(const Platform& platform) {
     const std::string& url =
         platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl : GameSettings::Get().gameServer;
-    if (url.empty() || IsSafeAddress(url)) return url;
-    syncLog.error("The game server needs an https address, not " + url);
-    return "";
+    return OnlySafeAddress(url, "The game server", syncLog);
 }
 
 SyncProgressManager::SyncProgressManager(const Platform& platform, std::string folder, PlayerSave& save, HttpClient& http,
