@@ -1,3 +1,4 @@
+#include <sstream>
 #include "engine/Device.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/SceneDrawing.h"
@@ -244,7 +245,7 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     Pointer::Down({100, 100}, 3);                           // a tap and a half within one slow frame
     Pointer::Up({110, 110}, 3);
     Pointer::Down({200, 200}, 3);
-    Pointer::Down({900, 900}, 4);                           // a second finger
+    Pointer::Down({900, 900}, 4);                           // a second finger, which only rests
     stage.world.Frame();
     CHECK((Pointer::WentDown() && !Pointer::WentUp()));
     CHECK(Pointer::Position() == Vec2{100, 100});
@@ -254,7 +255,7 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     stage.world.Frame();
     CHECK((Pointer::WentDown() && Pointer::IsDown()));
     CHECK(Pointer::TouchCount() == 2);
-    Pointer::Up({900, 900}, 4);
+    Pointer::Cancel(4);
     stage.world.Frame();
     CHECK_FALSE(Pointer::WentUp());
     CHECK(Pointer::Position() == Vec2{200, 200});
@@ -268,6 +269,39 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     Pointer::Up({50, 50}, 0, 1);
     stage.world.Frame();
     CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
+}
+
+TEST_CASE("Of two thumbs the game follows the one that moves or taps, not one that rests") {
+    struct {
+        std::string thumbs, heard;                          // left and right, or the mouse: + lands, > moves on, - goes up
+    } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
+                       {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // in turn
+                       {"l+ r+ l- r-", "l+ l- r+ r- "},
+                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or a pinch
+                       {"m+ l+ l- m> m-", "m+ l+ l- "}};
+    for (auto& [thumbs, heard] : cases) {
+        CAPTURE(thumbs);
+        Stage stage;
+        std::string told;
+        std::istringstream steps(thumbs);
+        for (std::string step; steps >> step;) {
+            const int thumb = step[0] == 'm' ? 0 : step[0] == 'l' ? 1 : 2;
+            const Vec2 start{thumb * 500.0f, 100}, end{thumb * 500.0f, 200};
+            if (step[1] == '+') Pointer::Down(start, thumb);
+            else if (step[1] == '>') Pointer::Move(end, thumb);
+            else Pointer::Up(end, thumb);
+            for (int frame = 0; frame < 3; ++frame) {
+                const bool wasDown = Pointer::IsDown();
+                stage.world.Frame();
+                if (!Pointer::WentDown() && !Pointer::WentUp()) continue;
+                CHECK(wasDown == Pointer::WentUp());        // it lets go of one before it takes the next
+                told += step.substr(0, 1) + (Pointer::WentDown() ? "+ " : "- ");
+                CHECK(Pointer::Position() == (Pointer::WentDown() ? start : end));
+            }
+        }
+        CHECK(told == heard);
+        CHECK_FALSE(Pointer::IsDown());
+    }
 }
 
 TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {

@@ -19,33 +19,35 @@ using Input = PointerInput;
 static std::vector<Input> waiting;
 static PointerCover* cover = nullptr;
 
+static constexpr int noButton = -1;                 // goes up for whoever lets go without having meant anything
+struct Change {
+    bool down;
+    int button;
+    Vec2 position;
+    bool isOverUi;                                  // when the finger did it; the tap itself may have closed that
+};
 struct Finger {
     PointerEvent event;
     bool isDown = false;
     Ref<SceneObject> over;                          // what it entered, with all above
     Ref<SceneObject> clickTarget;
+    std::optional<Change> unheard;                  // its press, as long as the game follows another finger
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
 static Vec2 wheel;
 static Ref<SceneObject> selected;
 
-// What the game itself asks about: the mouse, or the first of several fingers. Each press and each release
+// What the game itself asks about: the mouse, or one of several fingers. Each press and each release
 // gets a frame of its own, so that a tap shorter than a slow frame is still seen as one.
 static struct {
     int pointer = 0;
     bool isDown = false;                            // as the device says
     Vec2 position{-1, -1};
-    struct Change {
-        bool down;
-        int button;
-        Vec2 position;
-        bool isOverUi;                              // when the finger did it; the tap itself may have closed that
-    };
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // in this frame
     std::optional<int> shownButton;                 // the button that the game sees as pressed
-} first;
+} heard;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
 void Down(Vec2 position, int pointer, int button) { waiting.push_back({Input::down, pointer, button, position, {}, {}}); }
@@ -57,21 +59,21 @@ void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, 
 void Type(const std::string& text) { waiting.push_back({Input::type, 0, 0, {}, {}, text}); }
 void Compose(const std::string& text) { waiting.push_back({Input::compose, 0, 0, {}, {}, text}); }
 
-Vec2 Position() { return first.shown ? first.shown->position : first.position; }
-bool IsDown(int button) { return first.shownButton == button; }
-bool WentDown(int button) { return first.shown && first.shown->button == button && first.shown->down; }
-bool WentUp(int button) { return first.shown && first.shown->button == button && !first.shown->down; }
+Vec2 Position() { return heard.shown ? heard.shown->position : heard.position; }
+bool IsDown(int button) { return heard.shownButton == button; }
+bool WentDown(int button) { return heard.shown && heard.shown->button == button && heard.shown->down; }
+bool WentUp(int button) { return heard.shown && heard.shown->button == button && !heard.shown->down; }
 Vec2 Wheel() { return wheel; }
 void SkipWaiting() {
-    first.waiting.clear();
-    if (!first.isDown) first.shownButton.reset();
+    heard.waiting.clear();
+    if (!heard.isDown) heard.shownButton.reset();
 }
 int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
 void SetCover(PointerCover* newCover) { cover = newCover; }
-bool IsOverUi() { return (first.shown && first.shown->isOverUi) || (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
+bool IsOverUi() { return (heard.shown && heard.shown->isOverUi) || (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
 
@@ -185,6 +187,18 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     return nearest;
 }
 
+// Who holds a phone in two hands rests a thumb on the glass. So the game hears of a finger beside another one as soon as it moves on or
+// taps. All others that are down mean nothing to it from then on, until they are lifted.
+static void Follow(int pointer) {
+    const Finger& finger = fingers[pointer];
+    if (finger.unheard && heard.isDown) heard.waiting.push_back({false, noButton, heard.position, false});
+    heard.pointer = pointer;
+    heard.isDown = true;
+    heard.position = finger.event.position;
+    if (finger.unheard) heard.waiting.push_back(*finger.unheard);
+    for (auto& [other, any] : fingers) any.unheard.reset();
+}
+
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
@@ -196,7 +210,7 @@ static void Handle(Input& input) {
     if (isCovered && !finger.isDown) {                                 // what began in the game goes on there
         Enter(finger, nullptr);
         event.position = input.position;
-        if (first.pointer == input.pointer && !first.isDown) first.position = input.position;
+        if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
         return;
     }
     // One button at a time: the others count for nothing until it is up.
@@ -213,8 +227,8 @@ static void Handle(Input& input) {
         else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }
     Enter(finger, under);
-    if (!first.isDown && (input.kind == Input::down || input.pointer == 0)) first.pointer = input.pointer;
-    if (first.pointer == input.pointer) first.position = input.position;
+    if (!heard.isDown && input.pointer == 0) heard.pointer = 0;
+    if (heard.pointer == input.pointer) heard.position = input.position;
 
     if (input.kind == Input::scroll) {
         wheel = wheel + input.amount;
@@ -226,10 +240,8 @@ static void Handle(Input& input) {
         for (auto& [pointer, any] : fingers)
             if (any.isDown) any.event.isAlone = TouchCount() == 1;
         event.button = input.button;
-        if (first.pointer == input.pointer) {
-            first.isDown = true;
-            first.waiting.push_back({true, input.button, input.position, event.hit != nullptr});
-        }
+        finger.unheard = {true, input.button, input.position, event.hit != nullptr};
+        if (!heard.isDown) Follow(input.pointer);
         event.pressPosition = event.position;
         event.dragging = event.isCancelled = false;
         event.delta = {};
@@ -242,6 +254,7 @@ static void Handle(Input& input) {
     } else if (input.kind == Input::move && finger.isDown) {
         bool startsNow = !event.dragging && (event.position - event.pressPosition).Length() > dragThreshold;
         if (startsNow) {
+            if (finger.unheard || (heard.isDown && heard.pointer == input.pointer)) Follow(input.pointer);
             event.dragging = true;
             Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
             if (event.dragged && event.dragged != event.pressed) {      // the drag takes the press away from a button inside
@@ -255,10 +268,10 @@ static void Handle(Input& input) {
         finger.isDown = false;
         event.isCancelled = input.isCancelled;
         if (event.isCancelled) finger.clickTarget = nullptr;
-        if (first.pointer == input.pointer && first.isDown) {
-            constexpr int none = -1;
-            first.isDown = false;
-            first.waiting.push_back({false, event.isCancelled ? none : input.button, input.position, event.hit != nullptr});
+        else if (finger.unheard) Follow(input.pointer);
+        if (heard.pointer == input.pointer && heard.isDown) {
+            heard.isDown = false;
+            heard.waiting.push_back({false, event.isCancelled ? noButton : input.button, input.position, event.hit != nullptr});
         }
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
@@ -278,11 +291,11 @@ void Process() {
     wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
-    first.shown.reset();
-    if (first.waiting.empty()) return;
-    first.shown = first.waiting.front();
-    first.waiting.pop_front();
-    first.shownButton = first.shown->down ? std::optional(first.shown->button) : std::nullopt;
+    heard.shown.reset();
+    if (heard.waiting.empty()) return;
+    heard.shown = heard.waiting.front();
+    heard.waiting.pop_front();
+    heard.shownButton = heard.shown->down ? std::optional(heard.shown->button) : std::nullopt;
 }
 
 void Forget() {
@@ -292,7 +305,7 @@ void Forget() {
     keysDown.clear();
     keysPressed.clear();
     selected = nullptr;
-    first = {};
+    heard = {};
 }
 
 }

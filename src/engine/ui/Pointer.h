@@ -70,7 +70,7 @@ void Type(const std::string& text);             // letters, from keys or an inpu
 void Compose(const std::string& text);          // the word that an input method still works on; empty: none any more
 
 // ---- what the game asks
-Vec2 Position();                                // of the mouse or the first touch; −1, −1 before there was any
+Vec2 Position();                                // of the mouse, or the finger that did something last; −1, −1 before there was any
 bool IsDown(int button = 0);                    // it is pressed now; 0: the first button or a finger, 1: the second
 bool WentDown(int button = 0);                  // in this frame
 bool WentUp(int button = 0);                    // never, when it was cancelled
