@@ -1,5 +1,6 @@
 #include "app/LevelUnderWay.h"
 #include "engine/Clock.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Preferences.h"
@@ -9,7 +10,6 @@ static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false;
 
 static void Note(bool begins) {
-    isUnderWay = begins;
     try {
         begins ? Preferences::Set(preference, 1) : Preferences::Remove(preference);
     } catch (const std::exception& error) {             // a note that can't be written must not stop the level
@@ -18,10 +18,14 @@ static void Note(bool begins) {
 }
 
 void LevelUnderWay::Begins(bool costsLife) {
+    isUnderWay = true;
+    Device::TellPage("inLevel", "true");
     if (costsLife) Note(true);
 }
 void LevelUnderWay::Ends() {
-    if (isUnderWay) Note(false);
+    if (!std::exchange(isUnderWay, false)) return;
+    Device::TellPage("inLevel", "false");
+    Note(false);
 }
 bool LevelUnderWay::TakeLostHeart() {
     const bool wasUnderWay = Preferences::Has(preference);

@@ -90,9 +90,10 @@ static std::string PlayOn(const std::string& part) {
     std::string sign;
     if (part == "first-level") {
         player.WinFirstLevels(1);
-    } else if (part == "fireworks") {
+    } else if (part == "level") {
         player.Start();
         player.WaitForLevel();
+    } else if (part == "fireworks") {
         player.PlayMoves();
     } else if (part != "progress") {
         player.ToMap();

@@ -360,10 +360,15 @@ async function playWay(window, address, way) {
   await tab.page.close();
 }
 
-// "Level complete" stands there, and all that the win brings is stored behind the fireworks.
-async function closeInFireworks(window, address) {
+async function leaveLevel(window, address) {
   const tab = await openTab(window, address);
   await tab.start();
+  await tab.play('level');
+  const asks = new Promise(done => tab.page.once('dialog', question => done(question.dismiss())));
+  await tab.page.evaluate(() => history.back());
+  check(await Promise.race([asks.then(() => true), soon(5000)]), 'a browser asks before it leaves a level');
+
+  // "Level complete" stands there, and all that the win brings is stored behind the fireworks: now it doesn't ask.
   const before = await tab.play('fireworks');
   await tab.start();
   const after = await tab.play('progress');
@@ -441,7 +446,7 @@ function serve(page) {
         inWindow(openPage, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
-        inWindow(closeInFireworks, address),
+        inWindow(leaveLevel, address),
       ]);
     }
   } finally {

@@ -29,14 +29,16 @@ const boot = {
   content: [],
   disk: null,
 
-  // What the game tells: its language, when nothing more opens by itself in town, and for scripts that the page's owner has added,
-  // what was won and bought, and its log. With `answer` it is a question to them.
+  // What the game tells: its language, when nothing more opens by itself in town, when a level is under way, and for scripts that the
+  // page's owner has added, what was won and bought, and its log. With `answer` it is a question to them.
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
       return boot.labels();
     }
     if (event == 'rest') return boot.askToKeep();
+    // A level that one leaves is lost, and on a phone held upright the way back begins on the board's outermost pieces: the browser asks.
+    if (event == 'inLevel') return (window.onbeforeunload = data ? () => true : null);
     if (event == 'copied')
       return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data, answer } }));
@@ -61,6 +63,7 @@ const boot = {
   },
   fail(text, detail = '', button = say('again'), act = () => location.reload()) {
     boot.failed = true;
+    window.onbeforeunload = null;
     window.Module?.page?.stop();
     boot.panel(`${text}\n${detail}`, button, act);
   },
@@ -262,7 +265,11 @@ addEventListener('error', event => {
 });
 
 // Safari keeps a page that one leaves, without its lock, and shows it again as it was. Meanwhile others may have played.
-addEventListener('pageshow', event => event.persisted && location.reload());
+addEventListener('pageshow', event => {
+  if (!event.persisted) return;
+  window.onbeforeunload = null;
+  location.reload();
+});
 
 // One page plays, so that two never write the same save. Whoever wants to play here takes it over; the other one stops.
 const hold = options =>
