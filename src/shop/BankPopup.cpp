@@ -44,8 +44,6 @@ void BankPopup::Show(Callback onComplete) {
 
 // ---- the shelves: tall packs, then columns of two
 
-RectTransform& BankPopup::AddColumn() { return Templates::Create<RectTransform>("BankColumn", Templates::Under(*storeContent)); }
-
 void BankPopup::CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay) {
     const bool isPack = iap.packIcon.has_value();
     Templates::Create<BankIapSlot>(isPack ? "BankPackSlot" : "BankCoinSlot", Templates::Under(parent))
@@ -64,16 +62,17 @@ void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButt
         for (Transform* slot : storeContent->Children()) slot->object->Destroy();
     storeContent = Screen::IsLandscape() ? row : pairs;
     for (auto& shelves : {row, pairs}) shelves->Parent()->object->SetActive(shelves == storeContent);
+    const bool isUpright = storeContent == pairs;
+    RectTransform* two = nullptr;                       // share a column or, in an upright window, a row
+    auto place = [&](size_t number) -> RectTransform& {
+        if (number % 2 == 0) two = &Templates::Create<RectTransform>(isUpright ? "BankRow" : "BankColumn", Templates::Under(*storeContent));
+        return *two;
+    };
     float delay = 0;
-    for (size_t i = 0; i < packs; ++i) CreateSlot(*storeContent, BankIaps::packs[i], i, delay += slotInitDelay);
-    RectTransform* column = nullptr;
-    for (size_t i = 0; i < coins; ++i) {
-        if (i % 2 == 0) column = &AddColumn();
-        CreateSlot(*column, BankIaps::coins[i], i, delay += slotInitDelay);
-    }
+    for (size_t i = 0; i < packs; ++i) CreateSlot(isUpright ? place(i) : *storeContent, BankIaps::packs[i], i, delay += slotInitDelay);
+    for (size_t i = 0; i < coins; ++i) CreateSlot(place(i), BankIaps::coins[i], i, delay += slotInitDelay);
     if (!displayNextButton) return;
-    if (coins % 2 == 0) column = &AddColumn();
-    Templates::Create<BankButtonNextSlot>("BankButtonNextSlot", Templates::Under(*column))
+    Templates::Create<BankButtonNextSlot>("BankButtonNextSlot", Templates::Under(place(coins)))
         .Initialize(delay + slotInitDelay, scaleTweenDuration, [this] { NextButtonClicked(); });
 }
 

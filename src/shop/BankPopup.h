@@ -37,7 +37,6 @@ private:
     void ShowGoods();                                   // also anew, when the window was turned
     void InitBankContent(size_t packs, size_t coins, bool displayNextButton);
     void NextButtonClicked();
-    RectTransform& AddColumn();
     void CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay);
     void FlyCoins(const std::string& productId, int coins);
 

@@ -53,7 +53,7 @@ void Customer::BuyOnTheMap() {
     Show("whole-list-scrolls");
     Frames(1);
     const auto slots = Wait<BankPopup>().object->GetAllInChildren<BankIapSlot>();
-    Pay(**std::ranges::min_element(slots, {}, [](auto* slot) { return std::abs(PlaceOf(*slot).x - Screen::Size().x / 2); }));
+    Pay(**std::ranges::min_element(slots, {}, [](auto* slot) { return (PlaceOf(*slot) - Screen::Size() / 2).Length(); }));
     Tap(*bank.closeBtn);
     WaitUntilGone<BankPopup>();
 }

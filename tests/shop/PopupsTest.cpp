@@ -13,6 +13,19 @@ static Lines Prices(BankPopup& bank) {
     return prices;
 }
 
+// The coins in everything that is for sale, from above; what stands side by side shares a line.
+static Lines Shelves(BankPopup& bank) {
+    std::map<int, std::map<float, std::string>> rows;
+    for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>())
+        rows[-static_cast<int>(slot->transform->Position().y)][slot->transform->Position().x] = slot->rewardsItems[0]->Cost->Text();
+    Lines shelves;
+    for (auto& [height, row] : rows) {
+        shelves.emplace_back();
+        for (auto& [x, coins] : row) shelves.back() += (shelves.back().empty() ? "" : " | ") + coins;
+    }
+    return shelves;
+}
+
 TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     ShopWorld world;
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
@@ -70,12 +83,12 @@ TEST_CASE("In an upright window the bank's shelves stand two by two, also when i
     const Rect window = static_cast<RectTransform&>(*bank.storeContent->Parent()).WorldRect();
     CHECK(bank.root->WorldRect().width > 0.8f * Screen::Size().x);
     for (const Rect& place : places()) CHECK((place.y >= window.y && place.Right() <= window.Right()));
-    CHECK(places()[1].y == doctest::Approx(places()[0].y));
-    CHECK(places()[2].Top() < places()[0].y);
+    CHECK(Shelves(bank) == Lines{"1500 | 5500", "1000 | 5500", "12 000"});
 
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
     world.Run(1.5f);
-    CHECK(places()[2].Top() < places()[0].y);
+    CHECK(Shelves(bank) ==
+          Lines{"1500 | 5500", "12 000 | 25 000", "53 000 | 110 000", "1000 | 5500", "12 000 | 25 000", "53 000 | 110 000"});
     Screen::SetDeviceSize({1920, 1080});
     world.Run(1.5f);
     REQUIRE(places().size() == 12);
