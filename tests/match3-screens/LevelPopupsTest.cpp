@@ -178,6 +178,27 @@ TEST_CASE("Out of moves, a goal says how much of it is done, also when webs or i
     }
 }
 
+TEST_CASE("However many goals a level has, they stay on their plate") {
+    EventWorld world(3);
+    std::string text(EventWorld::level);
+    text.insert(text.find("goal"), "goal COLOR G 90\ngoal COLOR B 90\ngoal COLOR Y 90\ngoal BONUS_ANY 90\n");
+    world.record = std::make_shared<LevelStructure>(LevelText::Parse(text, "goals").record);
+    HeadlessGame game(world.record, 5, {.player = &world});
+    auto& retry = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+    auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
+    auto& question = UiManager::CreateUi<ExitLevel>(world.app);
+    question.Initialize(game.core, {});
+    retry.StartTask();
+    offer.StartTask();
+    world.Run(0.5f);
+    for (auto& panel : {retry.taskPanel, offer.tasksPanel, question.tasksPanel}) {
+        CAPTURE(panel->object->Path());
+        auto place = [](const Component& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        CHECK(place(panel->Slot(0)).x > place(*panel).x - 1);
+        CHECK(place(panel->Slot(4)).Right() < place(*panel).Right() + 1);
+    }
+}
+
 TEST_CASE("A heart breaks beside the button that costs one, and nowhere else") {
     struct {
         const char* what;

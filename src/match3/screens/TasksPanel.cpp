@@ -1,4 +1,5 @@
 #include "match3/screens/TasksPanel.h"
+#include "engine/ui/Layout.h"
 #include "foundation/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 
@@ -17,7 +18,17 @@ void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
         if (goal.Type != LevelTaskType::REMOVE_COLOR) slot.icon->transform->SetLocalScale(0.83f);
         slots.push_back(slot);
     }
+    ShrinkToPlate();
     UpdateTaskProgress(goals);
+}
+
+void TasksPanel::ShrinkToPlate() {
+    auto& row = static_cast<RectTransform&>(*slotTemplate->transform->Parent());
+    Layout::RebuildNow(row);
+    const float room = row.Size().x, wanted = row.object->Need<LineLayout>().sizes[0].preferred;
+    if (wanted <= room) return;
+    row.SetSizeAlong(0, wanted);
+    row.SetLocalScale(room / wanted);
 }
 
 void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {

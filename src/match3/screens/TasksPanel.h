@@ -26,6 +26,7 @@ public:
     size_t Count() const { return slots.size(); }
 
 private:
+    void ShrinkToPlate();                               // where many goals have no room side by side
     std::vector<Ref<TaskSlot>> slots;
 };
 ENUM_NAMES(TasksPanel::Amount, left, gathered, none)
