@@ -58,6 +58,17 @@ TEST_CASE("The number of moves beats from three on, but not while a trick is aim
     }
 }
 
+TEST_CASE("However many tools there are, their number stays on its badge") {
+    LevelOnScreen level;
+    const TrickSlot& slot = *level.hud->tricks[0];
+    const float badge = static_cast<RectTransform&>(*slot.countRoot->transform).Size().x, full = slot.countTxt->ShownSize();
+    for (const int count : {99, 128, 1250}) {
+        CAPTURE(count);
+        slot.countTxt->SetText(std::to_string(count));
+        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // its rim
+    }
+}
+
 TEST_CASE("A broken jar stands on its cell for a second before it flies to the goals") {
     LevelOnScreen level;
     level.hud->Fly({.kind = Visual::Kind::collect,
