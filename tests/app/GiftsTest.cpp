@@ -9,18 +9,23 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
-TEST_CASE("All gifts for an update are granted, once") {
+TEST_CASE("All gifts for an update are seen and granted, once") {
     FreshGame fresh;
     fresh.Run(1);
-    AppUpdateRewardPopup::SetAfterUpdate({.rewards = {{.simple = SimpleRewardDto{"coin", 300}}, {.simple = SimpleRewardDto{"bomb", 2}}}});
+    Screen::SetDeviceSize({1080, 1920});                // upright, four lie in two rows
+    std::vector<RewardDto> gifts;
+    for (const char* item : {"coin", "bomb", "hammer", "pick"}) gifts.push_back({.simple = SimpleRewardDto{item, 3}});
+    AppUpdateRewardPopup::SetAfterUpdate({.localizedText = JsonValue::Object({{"en", "Come aboard"}}), .rewards = gifts});
     auto& popup = Templates::Create<AppUpdateRewardPopup>().Init(fresh.game->app);
     popup.StartTask();
-    fresh.Run(0.5f);
+    fresh.Run(2);
+    const Rect words = static_cast<RectTransform*>(popup.text->transform->Parent())->WorldRect();
+    for (Transform* gift : popup.rewardContainer->Children()) CHECK(static_cast<RectTransform*>(gift)->WorldRect().Top() < words.y);
     popup.okBtn->Press();
     popup.okBtn->Press();
     fresh.Run(0.5f);
-    CHECK(fresh.game->playerProxy.Get().items.GetCoins() == 300);
-    CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 2);
+    for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::hammer, ItemId::pick})
+        CHECK(fresh.game->playerProxy.Get().items.GetAmount(item) == 3);
     CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
 }
 
