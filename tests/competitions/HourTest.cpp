@@ -64,6 +64,7 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
     world.Wait(TimeSpan::FromMinutes(59.9));
     CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");
     world.Wait(TimeSpan::FromSeconds(6.5));
+    Screen::SetDeviceSize({1080, 1920});
     for (float patience : {2.0f, 100.0f}) {                     // the answer is on its way; there is none
         CAPTURE(patience);
         world.ctl->OpenFinishedPopup();
@@ -71,6 +72,7 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
         auto& end = world.Shown<HourCompetitionFinishedPopup>();
         CHECK(end.noInternetTxt->object->IsActive() == end.claimContinueBtn->object->IsActive());
         CHECK(end.closeBtn->object->IsActive() == (patience > 3));
+        CHECK(static_cast<RectTransform*>(end.closeBtn->transform)->WorldRect().Right() <= Screen::Size().x);
         end.blackVeil->onClick();
         world.Run(1);
         CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());

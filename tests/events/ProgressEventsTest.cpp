@@ -74,8 +74,11 @@ static BundleEventMeta TwoCharms() {
 }
 static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .levelOfTheDay = LevelOfTheDay{{12, 13}}}; }
 
+static bool IsWhole(const Component& part) { return static_cast<RectTransform*>(part.transform)->WorldRect().Right() <= Screen::Size().x; }
+
 TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the next one") {
     EventScreen world(ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 5; });
+    Screen::SetDeviceSize({1080, 1920});
     auto& popup = Templates::Create<FirstTryPopup>().Init(world.app, world.meta);
     world.tasks.Enqueue(popup);
     CHECK(popup.progressCounter->Text() == "0/3");
@@ -85,6 +88,7 @@ TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the
     CHECK(world.State().rewardsTaken == std::vector{0});
     CHECK(world.State().firsttry.prevScore == 5);
     CHECK(world.Coins() == 1);
+    CHECK(IsWhole(*popup.closeBtn));
     popup.closeBtn->Press();
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<FirstTryPopup>(true));
@@ -108,6 +112,7 @@ TEST_CASE("What explains a level's crown is drawn as large as the crown, and see
 
 TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next charm begins at nothing") {
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 6, state.bracelet.prevScore = 2; });
+    Screen::SetDeviceSize({1080, 1920});
     auto& popup = Templates::Create<BraceletPopup>().Init(world.app, world.meta);
     world.tasks.Enqueue(popup);
     world.Run(1.5f);
@@ -118,6 +123,7 @@ TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next cha
     CHECK(world.State().rewardsTaken == std::vector{0});
     CHECK(world.Coins() == 1);
     CHECK(popup.closeBtn->object->IsActive());
+    CHECK(IsWhole(*popup.closeBtn));
 }
 
 TEST_CASE("A bubble shows what the box will hold, though it is left to chance") {
