@@ -133,6 +133,11 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         int quits = 0;
         UIEventProxy::AddTo(SceneObject::New("ear"),
                             [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
+        auto& events = *world.player.game.events.loaded;        // another tournament, which gains nothing here
+        events.insert(
+            events.begin(),
+            {.id = 101, .tpe = EvtType::tournament, .start = now, .pass = now + TimeSpan::FromDays(1), .end = now + TimeSpan::FromDays(2)});
+        world.player.commandsOld.Execute(ActivateBundleEventCommand{events.front()});
         HeadlessGame game(world.record, 5, {.player = &world, .liveEvents = &world});
         while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) {
             game.PlayHint();

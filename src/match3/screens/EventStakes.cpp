@@ -52,10 +52,12 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
     const auto scores = core.TOM2Manager.GetActiveTOsScores();
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition, EvtType::bracelet}) {
         const auto active = app->game->events.GetActive(app->player(), now);
-        const auto open = std::ranges::find_if(
-            active, [&](auto* one) { return one->tpe == type && (type != EvtType::tournament || !one->IsPassed(now)); });
-        const BundleEventMeta* meta = open == active.end() ? nullptr : *open;
-        if (!meta || !scores.contains(meta->id) || scores.at(meta->id) < 1) continue;
+        const auto atStake = std::ranges::find_if(active, [&](auto* one) {
+            const bool isOpen = type != EvtType::tournament || !one->IsPassed(now);
+            return one->tpe == type && isOpen && scores.contains(one->id) && scores.at(one->id) > 0;
+        });
+        if (atStake == active.end()) continue;
+        const BundleEventMeta* meta = *atStake;
         const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);
         if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
         Add(EventBtn::TokenOf(*meta), fmt::format("−{}", scores.at(meta->id)));
