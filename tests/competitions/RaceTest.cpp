@@ -311,6 +311,24 @@ TEST_CASE("An answer about an earlier race doesn't touch the one that has begun 
     CHECK(world.ctl->GetCachedCompetitors().empty());
 }
 
+TEST_CASE("Whoever wins more than the race asks for, without a network, still arrives only once") {
+    RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Init(raceId);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Others({17, 3, 2, 1});
+    world.Win(16);
+    for (float patience : {12.0f, 1.0f}) {                      // they come in; they are there
+        world.ctl->ShowMainPopup();
+        world.Run(patience);
+        auto* race = world.Shown<BoatRaceLeaderboardPopup>();
+        REQUIRE(race);
+        CHECK(race->opponents[0]->boatSlider->value == 2);
+        CHECK(race->self->boatSlider->value == 2);
+        race->closeBtn->onClick();
+        world.Run(1);
+    }
+}
+
 TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);

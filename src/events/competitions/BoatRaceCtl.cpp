@@ -54,8 +54,9 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
     else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
     if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)
         throw InvalidOperationError("This race is over by now");
-    const GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
+    GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
+    for (auto& row : merged) row.score = std::min(row.score, BoatRaceConstants::levelsToWin);         // some win on without a network
     co_return merged;
 }
 
