@@ -260,6 +260,22 @@ TEST_CASE("A race that the server has closed can still be won") {
     CHECK(world.Paths().back() == "/competition/track/g");
 }
 
+TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":5},{"id":"b","score":4}]})"});
+    world.web.On("POST https://game/competition/update/g",
+                 {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":9}]})"}, 0.5f);
+    world.Update();
+    world.Win(15);
+    world.Wait(TimeSpan::FromHours(1));
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // "Play"
+    world.Run(1);
+    CHECK(world.Update() == "15 (15) 9");
+    CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
+    CHECK(world.web.requests.size() == 2);
+}
+
 // The start, the race itself, the hour's start and table, and the tournament's.
 TEST_CASE("Every screen can be left while the server keeps silent, and nothing has begun") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);

@@ -3,6 +3,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/BoatRaceCommands.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "events/competitions/BoatRaceRules.h"
 #include "events/competitions/GroupRecords.h"
 #include "foundation/EvtType.h"
 #include "foundation/JsonRecord.h"
@@ -165,7 +166,14 @@ Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
-    if (reply.finished && isSailing) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+    if (reply.finished && isSailing) {                  // this table is the last one: it stays, even if whoever asked has left
+        const GroupTable last = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
+        const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), last);
+        app.changes->InOneSave([&] {
+            app.commands->CheckAndExecute(BRUpdateScoresCommand{happeningMeta.id, merged, ServerTime::GetUtcNow()});
+            app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+        });
+    }
     co_return others;
 }
 
