@@ -186,16 +186,18 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
 
 TEST_CASE("a gift of more things than the chest can show gives them all, and can be closed") {
     ScreensWorld world;
-    const GiftLink gift{"spring", std::vector<Reward>(8, ItemReward::Coins(10)), {}, {}};
+    GiftLink gift{"spring", std::vector<Reward>(7, ItemReward::Coins(10)), {}, {}};
+    gift.rewards.insert(gift.rewards.begin(), UnlimitedLivesReward(7200));
     auto& chest = ChestRewardsPopup::ForGiftLink(world.app, gift);
     chest.StartTask();
     world.Run(0.4f);
     chest.openBtn->Press();
     world.Run(3);
-    CHECK(world.player.player().items.GetCoins() == 80);
+    CHECK(world.player.player().items.GetCoins() == 70);
     CHECK(CardTexts().size() == 6);
     REQUIRE(chest.openBtn->object->IsActive());
     chest.openBtn->Press();
+    CHECK(World::FindAll<RewardCounter>().back()->text->Text() == "00:00");        // no free lives were left before
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<ChestRewardsPopup>());
 }

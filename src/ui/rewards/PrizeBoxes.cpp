@@ -94,9 +94,10 @@ ChestRewardsPopup& ChestRewardsPopup::Init(std::vector<Prize> newPrizes) {
 }
 
 ChestRewardsPopup& ChestRewardsPopup::ForGiftLink(App& app, const GiftLink& gift) {
-    auto showChest = [&app](const std::vector<Prize>& prizes, std::function<void()> onOpened) {
+    auto showChest = [&](const std::vector<Prize>& prizes, std::function<void()> onOpened) {
         auto& chest = Templates::Create<ChestRewardsPopup>().Init(prizes);
         chest.app = &app;
+        chest.rewards = gift.rewards;
         chest.onOpenChest.Add(std::move(onOpened));
         return &chest;
     };
@@ -139,11 +140,7 @@ void ChestRewardsPopup::OnChestOpenEnd() {
 
 void ChestRewardsPopup::Take() {
     if (IsFinishingOrFinished()) return;
-    if (app) {
-        std::vector<Reward> rewards;
-        for (auto& prize : prizes) rewards.push_back(ItemIdTools::Reward(prize.itemId, prize.count));
-        RewardCounters::Collect(*app, rewards, flight->Pictures());
-    }
+    if (app) RewardCounters::Collect(*app, rewards, flight->Pictures());
     HideAndClose();
     onTakePrizes();
 }

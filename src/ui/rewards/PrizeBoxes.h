@@ -66,5 +66,6 @@ private:
     void Take();
     std::vector<Prize> prizes;
     const App* app = nullptr;                           // whose player gets them, if they fly to the counters
+    std::vector<Reward> rewards;                        // the same things, as the counters count them
     bool isOpen = false;
 };
