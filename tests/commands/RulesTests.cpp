@@ -237,10 +237,10 @@ TEST_CASE("leagues") {
     // League 1: up to place 3 moves up; league 2: up to 3, from 3 down. There is none above them here, but in other weeks.
     struct {
         int league, place, after, add;
-    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {0, 3, 2, 1}, {7, 1, 7, 0}, {7, 3, 7, 0}};
+    } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {0, 3, 2, 1}, {7, 1, 7, -1}, {7, 3, 7, -1}};
     for (auto row : cases) {
         EventGame test(Event(EvtType::tournament) +
-                       fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{}}}]}})", row.league));
+                       fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{},"nextLeagueAdd":-1}}]}})", row.league));
         test.commandsOld.Execute(FinishTournamentCommand{row.place, Meta(EvtType::tournament)});
         CHECK(test.player().tournaments.GetPersistent(2)->leagueNum == row.after);
         CHECK(test.player().tournaments.GetPersistent(2)->nextLeagueAdd == row.add);

@@ -30,7 +30,7 @@ void FinishTournamentCommand::Execute(CommandContext&, Player& player) const {
     const Tournament& tournament = eventMeta.tournament.value();
     PersistentTournament& record = player.tournaments.GetOrAddPersistent(tournament.kind);
     record.leagueNum = player.tournaments.GetPersistentLeagueNum(tournament.kind);
-    if (const auto league = Leagues::Find(tournament, record.leagueNum)) {
+    if (const League* league = FindBy(tournament.leagues, &League::num, record.leagueNum)) {
         if (league->placeDown && place >= *league->placeDown && record.leagueNum > 1) record.nextLeagueAdd = -1;
         else record.nextLeagueAdd = league->placeUp && place <= *league->placeUp ? 1 : 0;
         record.leagueNum += record.nextLeagueAdd;
