@@ -3,6 +3,7 @@ ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 BUILD=${BUILD:-$ROOT/build}
 [[ $BUILD = /* ]] || BUILD=$PWD/$BUILD
 CACHE=$ROOT/.cache
+export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy knows none of the servers that run here
 mkdir -p "$CACHE" || exit 1
 # In somebody else's copy, or where ./run was once started as root, each step would fail in words of its own.
 for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do

@@ -86,6 +86,7 @@ TEST_CASE("web: what a server can do to a request") {
     }
     CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
     const std::string noName(70, 'x');                          // too long to be asked for, so it costs no time
+    unsetenv("http_proxy");                                     // it would be asked for the name
     CHECK(Fetch(world, {.url = "http://" + noName + ".x/"}).error == "Cannot resolve destination host");
     CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
 }
