@@ -142,6 +142,7 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
+    ShowMoves();                                        // deleted later on, they stay what is saved or played now
 }
 
 void LevelEditorUI::AddCommands() {

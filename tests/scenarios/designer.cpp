@@ -285,6 +285,12 @@ static std::string Play(ScriptedPlayer& player) {
         she.Tap("_messagePanel/btn");
         she.WaitFor("Level 2100 is saved");
         ++she.saved;
+        for (const char* number : {"25", ""}) {         // deleted, it leaves what was saved
+            she.Write("moves", number);
+            Pointer::Press("Left Ctrl");
+            she.Press("s");
+            Pointer::Release("Left Ctrl");
+        }
     }
     she.Show("saved");
     if (hasServer) {                                    // on its way while she plays
@@ -408,7 +414,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.WaitForEditor();
     if (!hasServer) {
         const LevelStructure first = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
-        if (first.MovesCount != 19 || first.HardnessType != LevelHardnessType::HARD) throw Error("Level 2100 is not as she left it");
+        if (first.MovesCount != 25 || first.HardnessType != LevelHardnessType::HARD) throw Error("Level 2100 is not as she left it");
         if (!LECore::Instance().IsSaved()) throw Error("Level 48 was saved, and isn't");
     }
     if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
