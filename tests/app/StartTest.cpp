@@ -5,6 +5,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
 #include "engine/Preferences.h"
+#include "engine/scene/CoverParent.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelPanels.h"
@@ -166,6 +167,18 @@ TEST_CASE("The first picture changes to the player's language") {
         CHECK(loading->logoEn->IsActive() == (lang != Lang::ru));
     }
     NLS::SetLang(before);
+}
+
+TEST_CASE("The first picture covers the whole window, on a phone held sideways, too") {
+    FreshGame fresh;
+    for (Vec2 window : {Vec2{1920, 1080}, {844, 340}, {1080, 1920}}) {
+        CAPTURE(window.x);
+        Screen::SetDeviceSize(window);
+        fresh.Frame();
+        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // but for rounding
+        const auto& picture = static_cast<RectTransform&>(*World::FindFirst<CoverParent>()->transform);
+        CHECK(picture.WorldRect().Intersection(screen) == screen);
+    }
 }
 
 TEST_CASE("News of an update speak the player's own language, not the machine's") {

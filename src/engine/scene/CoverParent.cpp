@@ -5,6 +5,10 @@ void CoverParent::Fit() {
     if (!above) return;
     Vec2 room = above->Size();
     const float k = std::max({1.0f, room.x / smallest.x, room.y / smallest.y});
-    if (grows) transform->SetLocalScale(k);
-    static_cast<RectTransform*>(transform)->SetSize(smallest * (grows ? 1 : k));
+    auto& place = static_cast<RectTransform&>(*transform);
+    place.SetSize(smallest * (grows ? 1 : k));
+    if (!grows) return;
+    place.SetLocalScale(k);
+    // It grows round its pivot, and no edge ever comes into sight.
+    place.SetAnchoredPosition((place.Pivot() - Vec2{0.5f, 0.5f}) * Vec2{std::max(smallest.x, room.x), std::max(smallest.y, room.y)});
 }

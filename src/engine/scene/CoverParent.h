@@ -2,7 +2,7 @@
 #include "engine/scene/RectTransform.h"
 
 // Covers all of its parent and keeps its shape; what stands out is cut off by the screen. For backgrounds: with `grows`, what stands on
-// one is part of the picture, and moves and grows with it.
+// one is part of the picture, and moves and grows with it, round its pivot.
 class CoverParent : public Component {
 public:
     Vec2 smallest = {2400, 1080};                   // its size, unless the parent is larger
