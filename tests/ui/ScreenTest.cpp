@@ -163,8 +163,10 @@ TEST_CASE("Switches and groups") {
     world.Frame();
     CHECK_FALSE(first.selected);
     CHECK(second.selected);
-    ContentFolder content("templates/PlainTab.json",
-                          R"({"size": [99, 99], "image": "tab", "Selectable": {}, "UniversalButton": {"groupName": "tabs"}})");
+    ContentFolder content(
+        "templates/PlainTab.json",
+        R"({"size": [99, 99], "image": "tab", "Selectable": {}, "GrayscaleEffect": {}, "UniversalButton": {"groupName": "tabs"}, "children": [
+                              {"name": "icon", "image": "coin"}]})");
     auto& plain = make("PlainTab", 1400);               // one of them without a check mark
     int pressed = 0;
     plain.SetCallback([&] { ++pressed; });
@@ -173,5 +175,9 @@ TEST_CASE("Switches and groups") {
     world.Frame();
     CHECK(pressed == 1);
     CHECK(first.selected);
+    for (bool isOn : {false, true}) {                   // grey with all that it shows
+        plain.SetEnabled(isOn);
+        CHECK(plain.icon->grey == !isOn);
+    }
     CHECK_THROWS_WITH(toggle.SetIcon("coin"), "Icon image not setted!");
 }

@@ -20,7 +20,7 @@ using BtnTextLegacy = BtnTextRich;                      // plain and rich labels
 // Turns pictures grey and back.
 class GrayscaleEffect : public Component {
 public:
-    std::vector<Ref<Image>> imageList;                  // none given: its own and all active ones below
+    std::vector<Optional<Image>> imageList;             // none given: its own and all active ones below
     FIELDS(imageList)
     void Show() { SetGrey(true); }
     void Hide() { SetGrey(false); }
