@@ -54,6 +54,19 @@ TEST_CASE("what was played offline counts, although the server had seen a whole 
     CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
 }
 
+TEST_CASE("what the disk has lost comes back from the server") {
+    ServedGame test;
+    test.Start();
+    for (int i = 0; i < 3; ++i) {
+        test.Earn(1);
+        test.Pass(5);
+    }
+    test.sync.reset();
+    std::ofstream(test.folder.path / "PlayerProgress") << "damaged";               // the one before it steps in
+    CHECK(test.Start() == "100001 with 3");
+    CHECK(test.questions == 0);
+}
+
 TEST_CASE("without a server there is no journal; one that is named later gets the whole state, but never over another one") {
     ServedGame test;
     const GameSettings withServer = GameSettings::Get(), without{.version = {2, 0, 0}};
@@ -83,18 +96,26 @@ TEST_CASE("without a server there is no journal; one that is named later gets th
 }
 
 TEST_CASE("nobody is asked when the device only goes on from what the server has") {
-    SyncGame test;
-    test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
-    test.Init({.userId = "100001"});
-    test.web.On("POST https://game/save", FakeWeb::Lost());
-    test.Start();
-    PlayerDto there = test.player().ToDtoWithoutJournal();
-    test.Earn(1);
-    test.sync.reset();
-    test.Init({.time = TestGame::startSeconds * 1000 + 1, .userId = "100001", .progress = JsonHelper::SerializeToString(there)});
-    CHECK(test.Start() == "100001 with 8");
-    CHECK(test.questions == 0);
-    CHECK(test.Journal().size() == 1);
+    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // until then the clock was fast
+        CAPTURE(heard);
+        SyncGame test;
+        FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", heard));
+        test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
+        InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001"};
+        test.web.On("POST https://game/init", [&](auto&) {
+            ++answer.time;
+            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+        });
+        test.web.On("POST https://game/save", FakeWeb::Lost());
+        test.Start();
+        answer.progress = JsonHelper::SerializeToString(test.player().ToDtoWithoutJournal());
+        test.Pass(1);
+        test.Earn(1);
+        test.sync.reset();
+        CHECK(test.Start() == "100001 with 8");
+        CHECK(test.questions == 0);
+        CHECK(test.Journal().size() == 1);
+    }
 }
 
 TEST_CASE("a server out of a backup asks for what it has lost") {

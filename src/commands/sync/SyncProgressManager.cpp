@@ -187,6 +187,11 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 // Does the journal lead from the server's state to this one? Then it only has to be sent. The server has the entries up to `arrived`,
 // and some more if its answer was lost: so they are tried from each one on.
 static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
+    // By place, not by size: the ids follow the clock, which the server may have set back since.
+    const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
+    auto unsent = std::ranges::find(journal, arrived, &PlayerPatch::Id);
+    unsent = unsent == journal.end() ? journal.begin() : unsent + 1;
+    if (unsent == journal.end()) return false;
     auto treeOf = [](const Player& player) {
         PlayerDto dto = PlayerPatchManager::GetPlayerForPatchDto(player);
         dto.userId.clear();
@@ -196,10 +201,9 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     std::vector<JsonValue> operations;
     std::vector<ptrdiff_t> entries;                    // where each begins
     try {
-        for (const PlayerPatch& patch : here.patchInfo.patches) {
-            if (patch.Id() <= arrived) continue;
+        for (; unsent != journal.end(); ++unsent) {
             entries.push_back(std::ssize(operations));
-            std::ranges::copy(JsonValue::Parse(patch.Read().diff.text).Items(), std::back_inserter(operations));
+            std::ranges::copy(JsonValue::Parse(unsent->Read().diff.text).Items(), std::back_inserter(operations));
         }
     } catch (const JsonError&) {
         return false;
@@ -220,7 +224,9 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
 bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const HeardAnswers& heard = syncService.Heard();
-    const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : journal.patches.back().Id() > heard.entry;
+    // A smaller id comes after a clock that was set back, or before entries that the disk has lost: the play time tells which.
+    auto isNew = [&](int64_t entry) { return entry > heard.entry || (entry < heard.entry && here.timeInGame > there.timeInGame); };
+    const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
     const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();
     const bool isBehind = there.timeInGame < heard.played || there.WonLevels() < here.WonLevels();
