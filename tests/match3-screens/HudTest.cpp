@@ -173,6 +173,16 @@ TEST_CASE("The open settings darken the whole window, beside a wide board on a t
     }
 }
 
+TEST_CASE("On a phone held lying the tricks and the settings are seen whole, beside a low board, too") {
+    LevelOnScreen level;
+    Screen::SetDeviceSize({2532, 1170});
+    Screen::SetDpi(480);
+    level.Run(0.1f);
+    const Rect cards = level.hud->rightPanel->WorldRect();
+    CHECK(cards.y >= 0);
+    CHECK(cards.Top() <= Screen::Size().y);
+}
+
 TEST_CASE("A new player can't leave the first two levels") {
     for (int won = 0; won < 4; ++won) {
         CAPTURE(won);

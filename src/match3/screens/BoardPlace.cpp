@@ -4,7 +4,7 @@
 #include "ui/widgets/SafeArea.h"
 
 BoardPlace BoardPlace::Of(const Grid& board) {
-    constexpr float edge = 16, above = 250, clearly = 1.15f;
+    constexpr float edge = 16, above = 250, clearly = 1.15f, cards = 714;       // the tricks and the settings are higher than a low board
     // Room at each side, for a card or the teacher of a lesson. On a phone the teacher is smaller, and the board larger instead.
     const float beside = Screen::Millimetre() > 10 ? 350 : 430;
     const auto& cells = board.Bounds;
@@ -12,7 +12,8 @@ BoardPlace BoardPlace::Of(const Grid& board) {
     const Vec2 half = count * (SpriteRenderer::pixelsPerUnit / 2) + Vec2{rim, rim};
     const Vec2 screen = Screen::Size();
     const Rect safe = SafeAreaProxy::SafeArea();
-    const Vec2 wide = (half + Vec2{beside + std::max(safe.x, screen.x - safe.Right()), edge}) * 2, tall = (half + Vec2{edge, above}) * 2;
+    const Vec2 higher{half.x, std::max(half.y, cards / 2)}, tall = (half + Vec2{edge, above}) * 2;
+    const Vec2 wide = (higher + Vec2{beside + std::max(safe.x, screen.x - safe.Right()), edge}) * 2;
     const bool isTall = tall.y <= screen.y && Screen::ZoomFor(tall) > clearly * Screen::ZoomFor(wide);
     return {isTall, half, isTall ? tall : wide};
 }
