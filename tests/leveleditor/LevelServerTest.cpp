@@ -2,6 +2,7 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Device.h"
 #include "engine/draw/Texture.h"
+#include "engine/ui/Dropdown.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerCtl.h"
 #include "match3/board/GameCore.h"
@@ -156,6 +157,18 @@ TEST_CASE("pictures are loaded once, and half of one is none") {
     CHECK(read() == "done");
     CHECK(world.Exchanges() == "");
     CHECK(world.Outcome(LevelServerPictures::ReadPicture(5, "../../x", "/p")) == "\"../../x\" is no level's hash");
+}
+
+TEST_CASE("groups with long names can be told apart") {
+    const ScreensWorld world;
+    SceneObject& choice = Templates::Load("LEChoice").Copy();
+    static_cast<RectTransform*>(choice.transform)->SetSizeAlong(0, 250);            // as in the browser
+    auto& groups = choice.Need<Dropdown>();
+    groups.SetOptions({"Autumn festival in the harbour, week 1", "Autumn festival in the harbour, week 2"});
+    groups.Select(1);
+    PointerEvent tap;
+    groups.OnPointerClick(tap);                         // the list opens
+    for (auto* name : choice.transform->Root().object->GetAllInChildren<Label>()) CHECK_FALSE(name->Overflows());
 }
 
 TEST_CASE("test plays are sent with their time in UTC, wherever the designer sits") {
