@@ -95,22 +95,19 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
     levelGroups = {{"[all]"}};
     for (auto& group : project.bundleEvents) levelGroups.push_back({group.name, {}, {}, group.id});
 
-    auto place = [](auto& items, auto is) {
-        auto found = std::ranges::find_if(items, is);
-        return found == items.end() ? -1 : static_cast<int>(found - items.begin());
-    };
-    if (stageStaffValue == -1)
-        stageStaffValue =
-            place(stageStaffs, [](auto& item) { return item.staff && item.staff == LevelServerService::Instance().StaffId(); });
-    if (bundleEventValue == -1) bundleEventValue = place(levelGroups, [](auto& item) { return item.text == "trashbin"; });
-    auto fill = [](Dropdown& dropdown, const std::vector<Item>& items, int chosen) {
+    auto fill = [](Dropdown& dropdown, const std::vector<Item>& items, auto isChosen) {
         std::vector<std::string> texts;
         for (auto& item : items) texts.push_back(item.text);
         dropdown.SetOptions(std::move(texts));
-        dropdown.Select(std::clamp(chosen, 0, static_cast<int>(items.size()) - 1));
+        const auto chosen = std::ranges::find_if(items, isChosen);
+        dropdown.Select(chosen == items.end() ? 0 : static_cast<int>(chosen - items.begin()));
     };
-    fill(*stageStaffDropdown, stageStaffs, stageStaffValue);
-    fill(*bundleEventDropdown, levelGroups, bundleEventValue);
+    // At first the designer's own drafts, then what was chosen last; colleagues may have added groups before it.
+    const bool isFirst = !stage;
+    fill(*stageStaffDropdown, stageStaffs, [&](auto& item) {
+        return isFirst ? item.staff && item.staff == LevelServerService::Instance().StaffId() : item.stage == stage && item.staff == staff;
+    });
+    fill(*bundleEventDropdown, levelGroups, [&](auto& item) { return isFirst ? item.text == "trashbin" : item.group == bundle; });
     showAllToggle->SelectToggle(showAllValue, false);
     onlyLastVersionsToggle->SelectToggle(onlyLastVersionsValue, false);
     if (!std::exchange(isBound, true)) {
@@ -129,19 +126,18 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
 }
 
 Task<> ServerOpenLevelPanel::LoadLevels() {
-    stageStaffValue = stageStaffDropdown->Selected();
-    bundleEventValue = bundleEventDropdown->Selected();
     selectedLevels.reset();
     Refill();
     loadingText->object->SetActive(true);
     loadingText->SetText("Loading...");
-    if (stageStaffValue < 0) co_return;
+    if (stageStaffs.empty()) co_return;
     const int number = ++queries;
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
     if (!IsShowed()) co_return InitAndShow(*ctl);       // again, after a login
-    const Item &what = stageStaffs[static_cast<size_t>(stageStaffValue)], &group = levelGroups[static_cast<size_t>(bundleEventValue)];
+    const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
+               &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;
     staff = what.staff;
     bundle = group.group;

@@ -55,7 +55,6 @@ private:
     Task<> LoadLevels();
     Task<> Query(int number);
     Task<> ShowPicture(LevelDto level, Ref<Image> picture);
-    static inline int stageStaffValue = -1, bundleEventValue = -1;
     static inline std::optional<int> stage, staff, bundle;
     static inline LevelsDictionary shown;
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Dropdown.h"
 #include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerCtl.h"
+#include "leveleditor/ServerPanels.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "tests/FakeWeb.h"
@@ -169,6 +170,29 @@ TEST_CASE("groups with long names can be told apart") {
     PointerEvent tap;
     groups.OnPointerClick(tap);                         // the list opens
     for (auto* name : choice.transform->Root().object->GetAllInChildren<Label>()) CHECK_FALSE(name->Overflows());
+}
+
+TEST_CASE("the browser comes back to its group when colleagues have added another") {
+    static const bool started = (LevelEditorFeature().addComponents(), true);
+    static_cast<void>(started);
+    ServerWorld world;
+    world.LogIn(LevelServerService::Instance());
+    world.web.On("POST https://levels/level-query", {.body = R"({"levels":[]})"});
+    LevelServerCtl ctl;
+    ctl.showPanelFn = [](LEPanel& panel) { panel.ShowIfNeed(); };
+    auto open = [&](std::vector<BundleEventDto> groups) {
+        ctl.projectData = ProjectData{{{Stage::Draft.id, "draft"}}, {{.id = 6}, {.id = 7}}, std::move(groups)};
+        auto& panel = Templates::Load("LEBrowser").Copy().Need<ServerOpenLevelPanel>();
+        panel.InitAndShow(ctl);
+        world.Run(0.1f);
+        return panel.bundleEventDropdown;
+    };
+    const auto choice = open({{1, "campaign"}, {9, "race 9"}, {8, "race 8"}});
+    choice->Select(2);
+    choice->onChanged(2);
+    world.Run(0.1f);
+    CHECK(open({{1, "campaign"}, {10, "race 10"}, {9, "race 9"}, {8, "race 8"}})->caption->Text() == "race 9");
+    CHECK(world.web.requests.back().body == R"({"projectId":1,"bundleEvent":9,"stage":1,"draftStaffId":7})");
 }
 
 TEST_CASE("test plays are sent with their time in UTC, wherever the designer sits") {
