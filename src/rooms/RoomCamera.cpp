@@ -17,20 +17,22 @@ void RoomCamera::OnUpdate() {
     }
     Drag();
     if (!glidesTo || pressed) return;
-    const float left = (*glidesTo - transform->Position().x) * std::pow(0.9f, 60 * Clock::FrameTime());
+    const Vec2 left = (*glidesTo - transform->Position()) * std::pow(0.9f, 60 * Clock::FrameTime());
     MoveTo(*glidesTo - left);
-    if (std::abs(left) < 0.01f) glidesTo.reset();
+    if (Way(left) < 0.01f) glidesTo.reset();
 }
 void RoomCamera::Fit() {
     fittedTo = Screen::Size();
     cam->orthographicSize = camOrthoRef * std::min(1.0f, (sceneRect.x / sceneRect.y) / (fittedTo.x / fittedTo.y));
-    MoveTo(transform->Position().x);
+    MoveTo(transform->Position());
 }
 
-float RoomCamera::HalfView() const { return cam->orthographicSize * fittedTo.x / fittedTo.y; }
-void RoomCamera::MoveTo(float x) {
-    const float most = std::max(0.0f, camOrthoRef * sceneRect.x / sceneRect.y - HalfView());
-    transform->SetPosition({std::clamp(x, -most, most), transform->Position().y, transform->WorldZ()});
+Vec2 RoomCamera::HalfView() const { return Vec2{fittedTo.x / fittedTo.y, 1} * cam->orthographicSize; }
+float RoomCamera::Way(Vec2 by) const { return std::abs(fittedTo.x / fittedTo.y > sceneRect.x / sceneRect.y ? by.y : by.x); }
+void RoomCamera::MoveTo(Vec2 place) {
+    const Vec2 most = Vec2{sceneRect.x / sceneRect.y, 1} * camOrthoRef - HalfView();
+    auto clamp = [](float at, float farthest) { return std::clamp(at, -std::max(0.0f, farthest), std::max(0.0f, farthest)); };
+    transform->SetPosition({clamp(place.x, most.x), clamp(place.y, most.y), transform->WorldZ()});
 }
 
 static bool IsOnRing(Vec2 finger) {
@@ -45,19 +47,20 @@ void RoomCamera::Drag() {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
         if (IsOnRing(finger)) glidesTo.reset();         // it mustn't slip away; a second tap on OK or a bubble stops nothing
-        heldPlace = cam->ScreenToWorld(finger).x;
+        heldPlace = cam->ScreenToWorld(finger);
     } else if (!Pointer::IsDown()) {
         pressed.reset();
     }
-    isDragged = isDragged || (pressed && std::abs(finger.x - pressed->x) > threshold);
+    isDragged = isDragged || (pressed && Way(finger - *pressed) > threshold);
     if (!pressed || !isDragged) return;
     glidesTo.reset();
-    MoveTo(transform->Position().x + heldPlace - cam->ScreenToWorld(finger).x);
+    MoveTo(transform->Position() + heldPlace - cam->ScreenToWorld(finger));
 }
 
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {
     shown = places;
-    const float at = transform->Position().x, well = 0.75f * HalfView();
-    if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return std::abs(place.x - at) < well; })) return;
-    glidesTo = std::ranges::min(places, {}, [&](Vec2 place) { return std::abs(place.x - at); }).x;
+    auto way = [&](Vec2 place) { return Way(place - transform->Position()); };
+    const float well = Way(HalfView() * Vec2{0.75f, 0.6f});     // above and below lie bars and buttons
+    if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return way(place) < well; })) return;
+    glidesTo = std::ranges::min(places, {}, way);
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/draw/Camera.h"
 
-// Fits the camera of a room to the screen: a wide one shows the whole picture, all others a part of it in full height, which a
-// finger drags.
+// Fits the camera of a room to the screen: a wide one shows the picture in full width, all others in full height. What that leaves
+// outside a finger drags in.
 class RoomCamera : public Component {
 public:
     Vec2 sceneRect{1, 1};                               // how large the room's picture is
@@ -16,13 +16,14 @@ public:
 private:
     void Fit();
     void Drag();
-    void MoveTo(float x);                               // never beyond the picture
-    float HalfView() const;                             // half the width that the camera sees
+    void MoveTo(Vec2 place);                            // never beyond the picture
+    float Way(Vec2 by) const;                           // how far that is to the sides, or in a flat window up or down
+    Vec2 HalfView() const;                              // from the middle of what it sees to the corner
     Camera* cam = nullptr;
     Vec2 fittedTo;
-    std::optional<float> glidesTo;
+    std::optional<Vec2> glidesTo;
     std::optional<Vec2> pressed;                        // where a finger came down on the room, on the screen
-    float heldPlace = 0;                                // of the room, under that finger
+    Vec2 heldPlace;                                     // of the room, under that finger
     bool isDragged = false;
     std::vector<Vec2> shown;                            // what it was asked for
 };

@@ -237,18 +237,23 @@ TEST_CASE("A wide screen shows the whole room, all others its middle in full hei
     }
 }
 
-TEST_CASE("The next ring comes into a narrow window, whatever else is tapped meanwhile") {
-    RoomWorld world;
-    Screen::SetDeviceSize({960, 1080});
-    const Btn& button = Templates::Create<Btn>("Button", Templates::Under(*world.Open().Ui().transform));
-    world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
-    auto& camera = Templates::Load("Eye").Copy().Need<RoomCamera>();
-    world.Frame();
-    camera.ShowOneOf({{6, 0}});
-    world.Run(0.1f);
-    world.Tap(button);
-    world.Run(2);
-    CHECK(camera.transform->Position().x == doctest::Approx(6).epsilon(0.01));
+TEST_CASE("The next ring comes into a narrow or flat window, whatever else is tapped meanwhile") {
+    const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
+                                         {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},
+                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // high up, but in view
+    for (auto& [window, ring, middle] : cases) {
+        RoomWorld world;
+        Screen::SetDeviceSize(window);
+        const Btn& button = Templates::Create<Btn>("Button", Templates::Under(*world.Open().Ui().transform));
+        world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
+        auto& camera = Templates::Load("Eye").Copy().Need<RoomCamera>();
+        world.Frame();
+        camera.ShowOneOf({ring});
+        world.Run(0.1f);
+        world.Tap(button);
+        world.Run(2);
+        CHECK((Vec2(camera.transform->Position()) - middle).Length() < 0.02f);
+    }
 }
 
 TEST_CASE("The game can be closed while somebody speaks in a room") {
