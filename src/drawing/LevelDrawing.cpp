@@ -184,7 +184,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
             LECell& cell = Grid.In(at + Point(x, y));
-            cell.Exists = record.GetFieldValue(x, y);
+            cell.Exists = record.GetFieldValue(x, y) && !record.GetTunerWater(x, y);
             if (auto* type = record.GetChipType(x, y)) cell.Type = *type;
             if (cell.Type && cell.Type->Level == 0) cell.Type->Level = -1;
             cell.Modifiers = record.GetModifiers(x, y);

@@ -74,6 +74,12 @@ TEST_CASE("a test play gets what the board can build") {
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
 }
 
+TEST_CASE("water that was drawn over a cell stays water") {
+    LevelStructure level = LevelText::Parse(text, "7.level").record;
+    level.FieldValues[2][2] = 1;
+    CHECK(LevelDrawing::Open(level).Result().GetTunerWater(2, 2));
+}
+
 TEST_CASE("a level into which nothing falls stays one, with or without a text") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     level.BornPoints.reset();                           // so it comes from a level server
