@@ -59,7 +59,7 @@ template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balan
     const Balance<T> shown = WithDefaults(opened, defaults);
     Balance<T> rows;
     auto add = [&](SpawnBalance<T> row) {
-        if (row.Val1 <= 0 && row.Val2 <= 0) return;
+        if (row.Val1 <= 0 && (row.Val2 <= 0 || row.BalanceType == BalanceType::Weights)) return;
         Weights weights;
         for (auto& [level, weight] : row.LevelByWeight)
             if (weight > 0) weights.Set(level, weight);

@@ -129,6 +129,14 @@ TEST_CASE("a new text holds the whole level, or says that it can't") {
     CHECK_THROWS_WITH(LevelText::Change("", "9.level", {}, level, {}), "9.level: the text can't hold this level");
 }
 
+TEST_CASE("what a record says in its own way can be saved") {
+    const std::string saved = Saved([](LevelDrawing& drawing) {
+        drawing.Settings.LevelTasksData = {{LevelTaskType::REMOVE_BONUS, {{"bonusType", "bomb"}, {"amount", "2"}}}};
+        for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;       // weights that were a least and a most before
+    });
+    CHECK(saved == With(text, {{"draft\n", ""}, {"ICE\n", "BONUS BOMB 2\n"}}));
+}
+
 TEST_CASE("a board that loses its outer column can be saved again") {
     std::string wide = "moves 20\ncolours R G B\ngoal ICE\nlesson swap 1,1 2,1\ntext tutor.pond\n\nboard\n", narrow;
     for (int y = 0; y < 9; ++y) wide += "? ? ? ?+ICE1 ? ? ? ? ? ? ? ?\n";

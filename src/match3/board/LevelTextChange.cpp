@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 #include "foundation/Json.h"
+#include "foundation/TextParser.h"
 #include "match3/board/LevelText.h"
 
 namespace {
@@ -182,11 +183,32 @@ void MoveStep(LessonStep& step, Point by) {
     step.move = moved;
 }
 
+// A record can say the same in several ways, a text only in one: a weight has no second number, and a goal's words have their order.
+void SayAsTextsDo(LevelStructure& record) {
+    auto onlyWeights = [](auto& balance) {
+        for (auto& row : balance)
+            if (row.BalanceType == BalanceType::Weights) row.Val2 = 0;
+    };
+    onlyWeights(record.ChipTypeSpawnBalance);
+    if (record.SurprizeChipTypeSpawnBalance) onlyWeights(*record.SurprizeChipTypeSpawnBalance);
+    for (auto& goal : record.LevelTasksData) {
+        const auto words = std::exchange(goal.Parameters, {});
+        auto say = [&](const char* key, auto read) {
+            if (auto* word = words.Find(key))
+                if (const auto value = read(*word)) goal.Parameters.Set(key, std::to_string(static_cast<int>(*value)));
+        };
+        say("amount", TextParser::Int);
+        say("color", TextParser::Enum<ChipColor>);
+        say("bonusType", TextParser::Enum<BonusType>);
+    }
+}
+
 // Whether the text reads as this record, apart from the level's identity, which comes from the file's name and place.
 bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
     const LevelStructure read = LevelText::Parse(text, file).record;
     record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName,
     record.MinClientVersion = read.MinClientVersion;
+    SayAsTextsDo(record);
     return JsonHelper::ToJson(read) == JsonHelper::ToJson(record);
 } catch (const Error&) {
     return false;
