@@ -32,6 +32,13 @@ for number in $numbers; do
   cp before "$campaign/$number.level"
 done
 
+# Nothing of the level that stood there before changes the new one's game.
+"$levels" record 3 >record.json
+cp "$campaign/48.level" before
+"$levels" take 48 record.json
+"$levels" record 48 | sed 's/"LevelId":48,/"LevelId":3,/' | cmp - record.json
+cp before "$campaign/48.level"
+
 # Packs are the same every time, and a faulty level leaves them alone.
 "$levels" pack packs >/dev/null
 "$levels" pack again >/dev/null

@@ -10,9 +10,8 @@
 
 bool Take(int number, const std::string& file) {
     const std::string path = Campaign::PathOf(number), text = Campaign::Has(number) ? Files::ReadOrFail(path) : "";
-    LevelDrawing drawing = text.empty() ? LevelDrawing() : LevelDrawing::Open(Campaign::Read(number).record);
-    drawing.Load(LevelFile::Read(file));
-    const std::string saved = LevelSaving::Text(drawing, text, path);
+    const LevelDrawing drawing = LevelDrawing::Open(LevelFile::Read(file));
+    const std::string saved = text.empty() ? LevelSaving::Text(drawing, text, path) : LevelSaving::TakeOver(drawing.Result(), text, path);
     if (saved != text) AtomicWrite(path, saved);
     return true;
 }
