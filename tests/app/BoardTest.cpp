@@ -1,6 +1,7 @@
 #include "commands/families/Bonuses.h"
 #include "tests/BusyBoard.h"
 #include "tests/ContentFolder.h"
+#include "tests/DeveloperHand.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
@@ -85,6 +86,17 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     CHECK(GameCore::Instance().TurnsManager.movesMade == 0);
     hand.Play(busyMove);
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
+}
+
+TEST_CASE("A developer's + clears the board, but for the piece under the mouse") {
+    const DeveloperHand developer;
+    BusyLevel level;
+    const Cell& kept = GameCore::Instance().Grid.GetCell({4, 3});
+    const Chip* piece = kept.Chip;
+    Pointer::Move(Match3Utils::GridToScreen(kept.Pos));
+    level.hand.Press("Keypad +");
+    CHECK(kept.Chip == piece);
+    CHECK(GameCore::Instance().Grid.CountChipsByFunc([](const Chip&) { return true; }) == 1);
 }
 
 TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow frame neither") {

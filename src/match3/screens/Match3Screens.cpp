@@ -168,7 +168,8 @@ void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
 
 BoardPointer Match3Screens::Pointer() const {
     BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
-    if (!pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown()) return pointer;
+    const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
+    if (hovers && !DeveloperKey()) return pointer;      // a key can mean the cell under the mouse
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;
