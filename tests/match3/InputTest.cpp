@@ -123,6 +123,18 @@ TEST_CASE("no piece stays chosen behind an offer: a double tap that closes it wo
     CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
+TEST_CASE("a piece chosen while the last goal is reached doesn't stay so in the fireworks") {
+    Touch touch;
+    touch.Down({2, 0});
+    touch.Down({2, 0});                                     // a move, and the next piece while it goes on
+    touch.Tap({0, 1});
+    CHECK(touch.core.InputManager.SelectedChip() == Point(0, 1));
+    touch.core.Start<CollectLevelTask_LogicProcess>(touch.core.LevelTasksProgress.Tasks[0], -9);
+    touch.Frames(100);
+    CHECK(touch.core.GameStatistics.gameResultState == Match3GameResult::PlayerWin);
+    CHECK(touch.core.InputManager.SelectedChip().IsNaN());
+}
+
 TEST_CASE("a double tap sets a bonus off, if it is quick") {
     for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // 0.4 s
         Touch touch;

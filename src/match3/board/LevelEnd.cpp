@@ -3,6 +3,7 @@
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/GameCore.h"
+#include "match3/moves/Swap.h"
 
 // How a level ends: won, lost or left, and what is offered before.
 
@@ -54,6 +55,7 @@ bool GameCore::Finish(Match3GameResult result) {
 
 bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
+    Start<SetSelectedChip_LogicProcess>(Point::NaN());      // chosen while the last goal was reached
     World.reports->LevelWon(GameStatistics);
     World.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
