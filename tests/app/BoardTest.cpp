@@ -113,6 +113,17 @@ TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow 
     CHECK(level.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
 }
 
+TEST_CASE("A trick that was free for a while is counted again as soon as its time is up") {
+    BusyLevel level;
+    level.game->commands.ExecuteOrFail(
+        TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900), ItemReward(ItemId::pick, 1)}, StatRewardType::goal));
+    const TrickSlot& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0];
+    CHECK(hammer.countTxt->Text() == "999");
+    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // asleep, with the level open
+    level.hand.Frames(2);
+    CHECK(hammer.plus->IsActive());
+}
+
 TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
     struct : UIEventSubscriber {
         int count = 0;

@@ -29,6 +29,11 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     plus->SetActive(amount < 1);
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
+    StopAll();
+    if (app->player().items.IsInfinite(ItemIdTools::Name(item)))            // free, until its time is up
+        Invoke(1, [this] {
+            if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards stay a moment longer than the level
+        });
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {
