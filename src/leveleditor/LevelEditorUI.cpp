@@ -142,7 +142,10 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    ShowMoves();                                        // deleted later on, they stay what is saved or played now
+    // A number that is deleted later on stays what is saved or played now, as if its field had been left.
+    ShowMoves();
+    for (auto* input : object->GetAllInChildren<TextInput>())
+        if (input->IsTyping()) input->onLeave(input->Value());
 }
 
 void LevelEditorUI::AddCommands() {

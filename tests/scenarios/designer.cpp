@@ -285,12 +285,16 @@ static std::string Play(ScriptedPlayer& player) {
         she.Tap("_messagePanel/btn");
         she.WaitFor("Level 2100 is saved");
         ++she.saved;
-        for (const char* number : {"25", ""}) {         // deleted, it leaves what was saved
-            she.Write("moves", number);
-            Pointer::Press("Left Ctrl");
-            she.Press("s");
-            Pointer::Release("Left Ctrl");
+        for (const char* field : {"moves", "version"}) {
+            for (const char* number : {"25", ""}) {     // deleted, it leaves what was saved
+                she.Write(field, number);
+                Pointer::Press("Left Ctrl");
+                she.Press("s");
+                Pointer::Release("Left Ctrl");
+            }
+            she.Tap("_mainParamsBtn");                  // shows what counts
         }
+        she.Tap("_serverSaveBtn");
     }
     she.Show("saved");
     if (hasServer) {                                    // on its way while she plays
@@ -414,7 +418,8 @@ static std::string Play(ScriptedPlayer& player) {
     she.WaitForEditor();
     if (!hasServer) {
         const LevelStructure first = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
-        if (first.MovesCount != 25 || first.HardnessType != LevelHardnessType::HARD) throw Error("Level 2100 is not as she left it");
+        if (first.MovesCount != 25 || first.Version != 25 || first.HardnessType != LevelHardnessType::HARD)
+            throw Error("Level 2100 is not as she left it");
         if (!LECore::Instance().IsSaved()) throw Error("Level 48 was saved, and isn't");
     }
     if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
