@@ -121,12 +121,14 @@ TEST_CASE("what can't be opened says why") {
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
 
-TEST_CASE("a new text holds the whole level, or says that it can't") {
+TEST_CASE("a text holds the whole level, or says why it can't") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     const std::string written = LevelText::Change("", "9.level", {}, level, {});
     CHECK(LevelText::Parse(written, "9.level").record.MovesCount == 20);
     level.CharginMechanismPosition = {1, 1};
     CHECK_THROWS_WITH(LevelText::Change("", "9.level", {}, level, {}), "9.level: the text can't hold this level");
+    CHECK_THROWS_WITH(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 0; }),
+                      "7.level:3:11: \"0\" is no number from 1 to 999");
 }
 
 TEST_CASE("what a record says in its own way can be saved") {

@@ -218,15 +218,17 @@ bool ReadsAs(const std::string& text, const std::string& file, LevelStructure re
 
 std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                               Point moved) {
+    auto checked = [&](const std::string& written, const LevelStructure& record) {
+        Parse(written, file);                           // says what is wrong
+        if (!ReadsAs(written, file, record)) throw Error(file + ": the text can't hold this level");
+        return written;
+    };
     auto writeWhole = [&](const CampaignLevel& level) {
         Signs signs;
         for (auto& row : Document(Write(level)).Cells("board"))
             for (auto& cell : row)
                 if (cell.size() > 2) AddSign(signs, cell);
-        const std::string written = Write(level, signs);
-        Parse(written, file);                           // says what is wrong
-        if (!ReadsAs(written, file, level.record)) throw Error(file + ": the text can't hold this level");
-        return written;
+        return checked(Write(level, signs), level.record);
     };
     if (text.empty()) return writeWhole({.record = after});
 
@@ -296,7 +298,5 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     }
     const std::string result = document.Text();
     if (ReadsAs(result, file, next.record)) return result;
-    const std::string whole = Write(next, signs);               // the text has an unusual form: write all of it anew
-    if (!ReadsAs(whole, file, next.record)) throw Error(file + ": the text can't hold this level");
-    return whole;
+    return checked(Write(next, signs), next.record);    // the text has an unusual form: write all of it anew
 }
