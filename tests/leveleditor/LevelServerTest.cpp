@@ -165,7 +165,8 @@ TEST_CASE("groups with long names can be told apart") {
     SceneObject& choice = Templates::Load("LEChoice").Copy();
     static_cast<RectTransform*>(choice.transform)->SetSizeAlong(0, 250);            // as in the browser
     auto& groups = choice.Need<Dropdown>();
-    groups.SetOptions({"Autumn festival in the harbour, week 1", "Autumn festival in the harbour, week 2"});
+    groups.SetOptions(
+        {"Autumn festival in the harbour, week 1", "Autumn festival in the harbour, week 2", "firsttry_2026_christmas_market_week_1"});
     groups.Select(1);
     PointerEvent tap;
     groups.OnPointerClick(tap);                         // the list opens

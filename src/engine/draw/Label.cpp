@@ -45,7 +45,7 @@ float Label::WidthOf(const std::vector<TextRun>& runs, float size) {
     return width;
 }
 
-// Splits runs where pred(byte) says; the sign itself goes.
+// Splits runs at the sign. It goes, but for an underscore.
 template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, char sign, Add&& add) {
     std::vector<TextRun> current;
     for (auto& run : runs) {
@@ -56,7 +56,7 @@ template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, char
         size_t from = 0;
         for (size_t at; (at = run.text.find(sign, from)) != std::string::npos; from = at + 1) {
             TextRun part = run;
-            part.text = run.text.substr(from, at - from);
+            part.text = run.text.substr(from, at - from + (sign == '_'));
             if (!part.text.empty()) current.push_back(std::move(part));
             add(std::exchange(current, {}));
         }
@@ -73,16 +73,17 @@ struct Piece {
     std::vector<TextRun> runs;
     float width;
     int stop;                                           // how good it is to end a line here
+    float gap;                                          // to the next one on its line
 };
 
 // The best way to lay the words on so many lines: evenly long, and if possible broken behind a sentence or a comma.
 // Fills `ends` with the last word of each line but the last; answers false when some line is wider than the room.
-bool BreakEvenly(const std::vector<Piece>& words, float blank, int lines, float room, std::vector<size_t>& ends) {
+bool BreakEvenly(const std::vector<Piece>& words, int lines, float room, std::vector<size_t>& ends) {
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
-    for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + blank;
-    auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - blank; };
-    const float ideal = (upTo[count] - blank) / static_cast<float>(lines);
+    for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
+    auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - words[to - 1].gap; };
+    const float ideal = width(0, count) / static_cast<float>(lines);
     constexpr float never = 1e30f;
     // cost[n][i]: the first i words on n lines
     std::vector cost(static_cast<size_t>(lines) + 1, std::vector<float>(count + 1, never));
@@ -128,18 +129,21 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
                 continue;
             }
             std::vector<Piece> words;
-            SplitRuns(paragraph, ' ', [&](std::vector<TextRun> word) {
-                char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
-                int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
-                words.push_back({std::move(word), 0, stop});
-                words.back().width = WidthOf(words.back().runs, now);
-            });
             const float blank = Font::ShapeOf(" ").width * now;
+            SplitRuns(paragraph, ' ', [&](const std::vector<TextRun>& word) {
+                SplitRuns(word, '_', [&](std::vector<TextRun> part) {       // long_names_of_files may end a line there, too
+                    char last = part.empty() || part.back().text.empty() ? ' ' : part.back().text.back();
+                    int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
+                    const float width = WidthOf(part, now);
+                    words.push_back({std::move(part), width, stop, 0});
+                });
+                words.back().gap = blank;
+            });
             for (auto& word : words) widest = std::max(widest, word.width);
             std::vector<size_t> ends;
             int lines = std::max(1, static_cast<int>(std::ceil(whole / std::max(1.0f, room.x))));       // a room may have no width yet
-            while (lines < static_cast<int>(words.size()) && !BreakEvenly(words, blank, lines, room.x, ends)) ++lines;
-            if (lines >= static_cast<int>(words.size()) && !BreakEvenly(words, blank, static_cast<int>(words.size()), room.x, ends)) {
+            while (lines < static_cast<int>(words.size()) && !BreakEvenly(words, lines, room.x, ends)) ++lines;
+            if (lines >= static_cast<int>(words.size()) && !BreakEvenly(words, static_cast<int>(words.size()), room.x, ends)) {
                 ends.clear();                           // a word alone is too wide: each stands on a line of its own
                 for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);
             }
@@ -148,7 +152,7 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             for (size_t end : ends) {
                 Line line;
                 for (size_t i = from; i < end; ++i) {
-                    if (i > from) line.runs.push_back({" ", {}, {}, {}});
+                    if (i > from && words[i - 1].gap > 0) line.runs.push_back({" ", {}, {}, {}});
                     for (auto& run : words[i].runs) line.runs.push_back(run);
                 }
                 line.width = WidthOf(line.runs, now);
