@@ -8,6 +8,7 @@
 #include "match3/screens/ChestEventPopup.h"
 #include "match3/screens/LevelPopup.h"
 #include "match3/screens/LevelQuestions.h"
+#include "match3/screens/Match3Strips.h"
 #include "match3/screens/WinScreen.h"
 #include "match3/screens/WinScreenSpecialEvent.h"
 #include "player/rewards/MaterialRewards.h"
@@ -186,9 +187,12 @@ TEST_CASE("Out of moves, a goal says how much of it is done, also when webs or i
 TEST_CASE("However many goals a level has, they stay on their plate") {
     EventWorld world(3);
     std::string text(EventWorld::level);
-    text.insert(text.find("goal"), "goal COLOR G 90\ngoal COLOR B 90\ngoal COLOR Y 90\ngoal BONUS_ANY 90\n");
+    text.insert(text.find("goal"), "goal COLOR G 90\ngoal COLOR B 90\ngoal COLOR Y 90\ngoal BONUS_ANY 90\ngoal BONUS BOMB 9\n");
     world.record = std::make_shared<LevelStructure>(LevelText::Parse(text, "goals").record);
     HeadlessGame game(world.record, 5, {.player = &world});
+    Screen::SetDeviceSize({1080, 1920});
+    auto& strip = UiManager::CreateUi<Match3_StripUI>(world.app);
+    strip.tasksPanel->Initialize(game.core.LevelTasksProgress.Tasks);
     auto& retry = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
     auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
     auto& question = UiManager::CreateUi<ExitLevel>(world.app);
@@ -196,11 +200,13 @@ TEST_CASE("However many goals a level has, they stay on their plate") {
     retry.StartTask();
     offer.StartTask();
     world.Run(0.5f);
-    for (auto& panel : {retry.taskPanel, offer.tasksPanel, question.tasksPanel}) {
+    for (auto& panel : {retry.taskPanel, offer.tasksPanel, question.tasksPanel, strip.tasksPanel}) {
         CAPTURE(panel->object->Path());
         auto place = [](const Component& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
-        CHECK(place(panel->Slot(0)).x > place(*panel).x - 1);
-        CHECK(place(panel->Slot(4)).Right() < place(*panel).Right() + 1);
+        const Rect plate = place(*panel).Intersection({0, 0, Screen::Size().x, Screen::Size().y});
+        constexpr float rim = 5;
+        CHECK(place(panel->Slot(0)).x > plate.x + rim);
+        CHECK(place(panel->Slot(5)).Right() < plate.Right() - rim);
     }
 }
 
