@@ -60,14 +60,15 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
-// Where the card with words and price opens: at its own place in the room, or on the other side of the ring if the window ends there.
+// Where the card with words and price opens: at its own place in the room, or on the other side of the ring if the window ends there;
+// always between the bars above and below.
 Vec2 ActionPopup::CardPlace() const {
+    constexpr Vec2 edge{10, 150};
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
-    const float half = static_cast<RectTransform*>(popupBody->transform)->Size().x / 2 * transform->LocalScale().x + 10;
-    auto isInside = [&](float x) { return x >= half && x <= screen.x - half; };
-    if (isInside(own.x)) return own;
-    const float mirrored = 2 * ring.x - own.x;
-    return {isInside(mirrored) ? mirrored : std::clamp(own.x, half, screen.x - half), own.y};
+    const Vec2 half = static_cast<RectTransform*>(popupBody->transform)->Size() / 2 * transform->LocalScale().x + edge;
+    auto isInside = [&](float x) { return x >= half.x && x <= screen.x - half.x; };
+    const float mirrored = 2 * ring.x - own.x, x = !isInside(own.x) && isInside(mirrored) ? mirrored : own.x;
+    return {std::clamp(x, half.x, screen.x - half.x), std::clamp(own.y, half.y, screen.y - half.y)};
 }
 
 void ActionPopup::Init(Transform& actionPos, Transform& popupArrowPos, const SpriteRef& actionIconSprite, const TextId0& actionTextId,

@@ -226,6 +226,22 @@ TEST_CASE("A circle that is hidden or whose window changes, at whatever moment, 
     CHECK((Vec2(popup.targetRing->Position()) - RoomDecorScene::WorldToCanvasPoint(first.actionPos->Position())).Length() < 1);
 }
 
+TEST_CASE("The card of a ring near an edge of the window can be read") {
+    for (Vec2 place : {Vec2{-4, 4.3f}, {-4, -4.3f}, {7, 0}}) {
+        CAPTURE(place.y);
+        RoomWorld world;
+        RoomDecorScene& room = world.Open();
+        const DecorStep& first = *room.decorStepList->AllSteps()[0];
+        first.transform->SetPosition({place.x, place.y, 0});
+        world.Run(0.3f);
+        world.Tap(*first.Popup()->actionIcon);
+        world.Run(0.7f);
+        const Rect bar = static_cast<RectTransform&>(*room.Ui().decorProgressBar->transform).WorldRect();
+        const Rect card = static_cast<RectTransform&>(*first.Popup()->popupBody->transform).WorldRect();
+        CHECK(card.Intersection({0, 0, Screen::Size().x, bar.y}) == card);
+    }
+}
+
 TEST_CASE("A wide screen shows the whole room, all others its middle in full height") {
     RoomWorld world;
     world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
