@@ -13,9 +13,9 @@ namespace {
 // A level with its cards, strip and banner, but without the rest of the game.
 struct LevelOnScreen : ScreensWorld {
     explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5,
-                           Match3GameReason reason = Match3GameReason::Replay)
+                           Match3GameReason reason = Match3GameReason::Replay, const std::string& moreGoals = "")
         : ScreensWorld(levels) {
-        std::string text = "hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n\nboard\n";
+        std::string text = "hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n" + moreGoals + "\nboard\n";
         for (int y = 0; y < rows; ++y) {
             for (int x = 0; x < columns; ++x) text += "? ";
             text += "\n";
@@ -173,14 +173,18 @@ TEST_CASE("The open settings darken the whole window, beside a wide board on a t
     }
 }
 
-TEST_CASE("On a phone held lying the tricks and the settings are seen whole, beside a low board, too") {
-    LevelOnScreen level;
+TEST_CASE("On a phone held lying the cards are seen whole, beside a low board, too") {
+    LevelOnScreen level("", 6, 5, Match3GameReason::Replay, "goal COLOR G 1\ngoal COLOR B 1\ngoal COLOR Y 1\ngoal COLOR O 1\n");
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     level.Run(0.1f);
-    const Rect cards = level.hud->rightPanel->WorldRect();
-    CHECK(cards.y >= 0);
-    CHECK(cards.Top() <= Screen::Size().y);
+    auto& moves = static_cast<RectTransform&>(*level.hud->movesCount->transform->Parent());
+    for (const RectTransform* card : {level.hud->rightPanel.get(), level.hud->goalsCard.get(), &moves}) {
+        CAPTURE(card->Name());
+        const Rect place = card->WorldRect();
+        CHECK(place.y >= 0);
+        CHECK(place.Top() <= Screen::Size().y);
+    }
 }
 
 TEST_CASE("A new player can't leave the first two levels") {
@@ -270,6 +274,20 @@ TEST_CASE("The goals are shown for a moment before the level; a tap hurries them
         }
         CHECK(seconds == doctest::Approx(goneAt).epsilon(0.05));
     }
+}
+
+TEST_CASE("On a phone held lying Mila keeps her hat in sight, also when she jumps for joy") {
+    constexpr float airAboveHat = 36;                   // in her picture
+    Screen::SetDeviceSize({2532, 1170});
+    Screen::SetDpi(480);
+    LevelOnScreen level;
+    level.screens.ShowLevelsComplete([] {});
+    const Ref<SceneObject> mila = UiManager::GetUI<Match3_LevelsCompleteUI>()->object->Find("popup/mila");
+    level.Run(1);                                       // the strip comes down, with her behind it
+    float highest = 0;
+    for (; mila; level.Frame()) highest = std::max(highest, static_cast<RectTransform&>(*mila->transform).WorldRect().Top() - airAboveHat);
+    CHECK(highest > 0.9f * Screen::Size().y);
+    CHECK(highest <= Screen::Size().y);
 }
 
 TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") {

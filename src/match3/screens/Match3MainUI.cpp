@@ -138,13 +138,16 @@ void Match3MainUI::OnUpdate() {
     onArranged();
 }
 
-// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room.
+// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room; many goals also
+// where it is low.
 void Match3MainUI::StandBeside(Vec2 board) {
+    constexpr float movesAndGap = 292;
     const float room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
-    leftPanel->SetAnchoredPosition({-(board.x + gap + 150 * k), 0});
+    const float left = std::min(k, (GetRectTransform().Size().y - 12) / (goalsCard->Size().y + movesAndGap));
+    leftPanel->SetAnchoredPosition({-(board.x + gap + 150 * left), 0});
     rightPanel->SetAnchoredPosition({board.x + gap + 92 * k, 0});
-    leftPanel->SetLocalScale(k);
+    leftPanel->SetLocalScale(left);
     rightPanel->SetLocalScale(k);
     skipTxt->SetSizeAlong(0, std::min(room - 24, 400.0f));
     skipTxt->SetAnchoredPosition({board.x + 12 + skipTxt->Size().x / 2, 0});
