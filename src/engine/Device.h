@@ -32,7 +32,7 @@ std::string CopiedText();                                   // by the game itsel
 
 // The web page that we run in; elsewhere there is none. LaunchData: what it says at the start, as JSON ("null" if nothing).
 std::optional<std::string> LaunchData();
-void TellPage(const std::string& event, const std::string& json);       // "language", "level_up", "purchase", "copied"
+void TellPage(const std::string& event, const std::string& json);       // "language", "copied", "inLevel", "rest", "level_up", "purchase"
 // What only a script of the page knows. It answers once, in JSON, at once or much later; without such a script never.
 void AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer);
 
