@@ -101,11 +101,8 @@ TEST_CASE("nobody is asked when the device only goes on from what the server has
         SyncGame test;
         FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", heard));
         test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
-        InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001"};
-        test.web.On("POST https://game/init", [&](auto&) {
-            ++answer.time;
-            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
-        });
+        InitResp answer{.userId = "100001"};
+        test.InitEachTime(answer);
         test.web.On("POST https://game/save", FakeWeb::Lost());
         test.Start();
         answer.progress = JsonHelper::SerializeToString(test.player().ToDtoWithoutJournal());
@@ -116,6 +113,21 @@ TEST_CASE("nobody is asked when the device only goes on from what the server has
         CHECK(test.questions == 0);
         CHECK(test.Journal().size() == 1);
     }
+}
+
+TEST_CASE("who has played on two devices is asked, though this one's clock was fast before") {
+    SyncGame test;
+    FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), R"({"entry":999999999999999,"played":60})");
+    test.SaveLocally(R"({"userId":"100001","timeInGame":60,"levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
+    test.web.On("POST https://game/init", FakeWeb::Lost());
+    test.Init({.userId = "100001",
+               .progress = R"({"timeInGame":900,"levels":[{"id":1,"complete":true}],"items":[{"id":"bomb","count":1}],"lives":{}})"});
+    test.Start();
+    test.Pass(1);
+    test.Earn(1);
+    test.sync.reset();
+    CHECK(test.Start() == "100001 with 8");
+    CHECK(test.questions == 1);
 }
 
 TEST_CASE("a server out of a backup asks for what it has lost") {

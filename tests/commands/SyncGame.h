@@ -18,6 +18,14 @@ struct SyncGame : TestGame {
         answer.time = answer.time ? answer.time : startSeconds * 1000;
         web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
     }
+    // A start's answer that may change from one start to the next; it lives as long as the game.
+    void InitEachTime(InitResp& answer) {
+        answer.time = startSeconds * 1000;
+        web.On("POST " + server + "/init", [&answer](const WebRequest&) {
+            ++answer.time;
+            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+        });
+    }
     // The server's time goes on from one answer to the next.
     void SaveAnswer(const std::string& body, float delay = 0) {
         web.On(

@@ -173,11 +173,8 @@ TEST_CASE("in a social network each account finds again what it played in this b
 TEST_CASE("an answer that was lost on its way asks nobody which progress to play") {
     SyncGame test;
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
-    InitResp answer{.time = TestGame::startSeconds * 1000, .userId = "100001"};
-    test.web.On("POST https://game/init", [&](auto&) {
-        ++answer.time;
-        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
-    });
+    InitResp answer{.userId = "100001"};
+    test.InitEachTime(answer);
     test.web.On("POST https://game/save", FakeWeb::Lost());
     test.Start();
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});

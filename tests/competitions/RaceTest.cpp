@@ -276,6 +276,20 @@ TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it"
     CHECK(world.web.requests.size() == 2);
 }
 
+TEST_CASE("Whoever comes in first stays first, though nobody waited for the table") {
+    RaceWorld world(CompetitionsWorld::Rivals::onServer);
+    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    for (const char* others : {R"({"id":"a","score":14},{"id":"b","score":9})", R"({"id":"a","score":17},{"id":"b","score":16})"})
+        world.web.On("POST https://game/competition/update/g", {.body = fmt::format(R"({{"competitors":[{}]}})", others)}, 0.5f);
+    world.Win(15);
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // "Play"
+    world.Run(1);
+    world.Wait(TimeSpan::FromHours(1));
+    world.Update();
+    world.Run(1);
+    CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
+}
+
 // The start, the race itself, the hour's start and table, and the tournament's.
 TEST_CASE("Every screen can be left while the server keeps silent, and nothing has begun") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);

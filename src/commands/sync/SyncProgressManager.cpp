@@ -225,7 +225,7 @@ bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there
     const PlayerPatchInfo& journal = here.patchInfo;
     const HeardAnswers& heard = syncService.Heard();
     // A smaller id comes after a clock that was set back, or before entries that the disk has lost: the play time tells which.
-    auto isNew = [&](int64_t entry) { return entry > heard.entry || (entry < heard.entry && here.timeInGame > there.timeInGame); };
+    auto isNew = [&](int64_t entry) { return entry > heard.entry || (entry < heard.entry && here.timeInGame > heard.played); };
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
     const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();

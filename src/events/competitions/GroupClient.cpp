@@ -166,12 +166,12 @@ Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
-    if (reply.finished && isSailing) {                  // this table is the last one: it stays, even if whoever asked has left
-        const GroupTable last = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
-        const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), last);
+    if (isSailing) {                                    // who came in first stays first, even if whoever asked has left
+        const GroupTable fresh = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
+        const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), fresh);
         app.changes->InOneSave([&] {
             app.commands->CheckAndExecute(BRUpdateScoresCommand{happeningMeta.id, merged, ServerTime::GetUtcNow()});
-            app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
+            if (reply.finished) app.commands->CheckAndExecute(BRSetFinishedCommand{happeningMeta.id});
         });
     }
     co_return others;
