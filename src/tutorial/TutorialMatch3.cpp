@@ -135,7 +135,8 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (!picture->IsInPlace()) Arrange();
-    if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
+    if (button && !IsOffered()) NextStep();             // it was free for a while, and its time is up
+    else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
     // Who puts the trick away instead moves nothing on the board, and gets the next step at once.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) core->OnGridStableManagers.IsWaitingForStable ? ExitStep() : NextStep();

@@ -124,6 +124,38 @@ TEST_CASE("A trick that was free for a while is counted again as soon as its tim
     CHECK(hammer.plus->IsActive());
 }
 
+TEST_CASE("A lesson lets go of a free trick when its time is up: nothing but the shop could be reached any more") {
+    FreshGame fresh;
+    fresh.game->commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900)}, StatRewardType::goal));
+    ContentFolder level("levels/campaign/1.level", R"(moves 20
+colours R G B Y
+goal COLOR R 400
+seed 7
+lesson button hammer
+lesson hammer 2,2
+text tutor.lvl32.steps0.text.message
+text tutor.lvl32.steps1.text.message
+
+board
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+? ? ? ? ? ?
+)");
+    ScriptedPlayer hand(*fresh.game);
+    hand.Start();
+    hand.WaitForLevel();
+    hand.Wait("the lesson", CurrentLessonStep);
+    hand.Frames(2);
+    CHECK(CurrentLessonStep()->move == "button hammer");
+    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);
+    hand.Frames(2);
+    hand.Play(ScriptedPlayer::ChooseMove(GameCore::Instance()).value());
+    hand.Frames(1);
+    CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
+}
+
 TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
     struct : UIEventSubscriber {
         int count = 0;
