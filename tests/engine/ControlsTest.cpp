@@ -273,21 +273,24 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
 
 TEST_CASE("Of two thumbs the game follows the one that moves or taps, not one that rests") {
     struct {
-        std::string thumbs, heard;                          // left and right, or the mouse: + lands, > moves on, - goes up
+        std::string thumbs, heard;                          // left and right, or the mouse: + lands, ~ rolls, > moves on, - goes up
     } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
                        {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // in turn
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
+                       {"l+ r+ l~ r> r- l-", "l+ r+ r- "},
                        {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or a pinch
                        {"m+ l+ l- m> m-", "m+ l+ l- "}};
     for (auto& [thumbs, heard] : cases) {
         CAPTURE(thumbs);
         Stage stage;
+        Screen::SetDpi(480);
         std::string told;
         std::istringstream steps(thumbs);
         for (std::string step; steps >> step;) {
             const int thumb = step[0] == 'm' ? 0 : step[0] == 'l' ? 1 : 2;
             const Vec2 start{thumb * 500.0f, 100}, end{thumb * 500.0f, 200};
             if (step[1] == '+') Pointer::Down(start, thumb);
+            else if (step[1] == '~') Pointer::Move(start + Vec2{0, 40}, thumb);
             else if (step[1] == '>') Pointer::Move(end, thumb);
             else Pointer::Up(end, thumb);
             for (int frame = 0; frame < 3; ++frame) {

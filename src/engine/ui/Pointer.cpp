@@ -32,6 +32,7 @@ struct Finger {
     Ref<SceneObject> over;                          // what it entered, with all above
     Ref<SceneObject> clickTarget;
     std::optional<Change> unheard;                  // its press, as long as the game follows another finger
+    bool movesOn = false;                           // farther than a thumb rolls that only rests
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
@@ -241,6 +242,7 @@ static void Handle(Input& input) {
             if (any.isDown) any.event.isAlone = TouchCount() == 1;
         event.button = input.button;
         finger.unheard = {true, input.button, input.position, event.hit != nullptr};
+        finger.movesOn = false;
         if (!heard.isDown) Follow(input.pointer);
         event.pressPosition = event.position;
         event.dragging = event.isCancelled = false;
@@ -252,9 +254,13 @@ static void Handle(Input& input) {
         event.dragged = HandlerFor<DragHandler>(under);
         Send<PointerDownHandler, PointerEvent&>(downTarget, &PointerDownHandler::OnPointerDown, event);
     } else if (input.kind == Input::move && finger.isDown) {
-        bool startsNow = !event.dragging && (event.position - event.pressPosition).Length() > dragThreshold;
-        if (startsNow) {
+        const float way = (event.position - event.pressPosition).Length();
+        if (!finger.movesOn && way > std::max(dragThreshold, Screen::Fingertip() / 3)) {
+            finger.movesOn = true;
             if (finger.unheard || (heard.isDown && heard.pointer == input.pointer)) Follow(input.pointer);
+        }
+        const bool startsNow = !event.dragging && way > dragThreshold;
+        if (startsNow) {
             event.dragging = true;
             Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
             if (event.dragged && event.dragged != event.pressed) {      // the drag takes the press away from a button inside
