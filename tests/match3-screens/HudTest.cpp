@@ -174,7 +174,8 @@ TEST_CASE("The open settings darken the whole window, beside a wide board on a t
 }
 
 TEST_CASE("On a phone held lying the cards are seen whole, beside a low board, too") {
-    LevelOnScreen level("", 6, 5, Match3GameReason::Replay, "goal COLOR G 1\ngoal COLOR B 1\ngoal COLOR Y 1\ngoal COLOR O 1\n");
+    LevelOnScreen level("", 6, 5, Match3GameReason::Replay,
+                        "goal COLOR G 1\ngoal COLOR B 1\ngoal COLOR Y 1\ngoal COLOR O 1\ngoal BONUS_ANY 1\n");
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     level.Run(0.1f);

@@ -45,8 +45,8 @@ float Label::WidthOf(const std::vector<TextRun>& runs, float size) {
     return width;
 }
 
-// Splits runs at the sign. It goes, but for an underscore.
-template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, char sign, Add&& add) {
+// Splits runs at each of these signs, and says at which. It goes, but for an underscore.
+template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, std::string_view signs, Add&& add) {
     std::vector<TextRun> current;
     for (auto& run : runs) {
         if (run.sprite) {
@@ -54,17 +54,18 @@ template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, char
             continue;
         }
         size_t from = 0;
-        for (size_t at; (at = run.text.find(sign, from)) != std::string::npos; from = at + 1) {
+        for (size_t at; (at = run.text.find_first_of(signs, from)) != std::string::npos; from = at + 1) {
+            const char sign = run.text[at];
             TextRun part = run;
             part.text = run.text.substr(from, at - from + (sign == '_'));
             if (!part.text.empty()) current.push_back(std::move(part));
-            add(std::exchange(current, {}));
+            add(std::exchange(current, {}), sign);
         }
         TextRun rest = run;
         rest.text = run.text.substr(from);
         if (!rest.text.empty()) current.push_back(std::move(rest));
     }
-    add(std::move(current));
+    add(std::move(current), signs[0]);
 }
 
 namespace {
@@ -116,7 +117,7 @@ bool BreakEvenly(const std::vector<Piece>& words, int lines, float room, std::ve
 Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
     std::vector<TextRun> runs = rich ? ParseRichText(text) : std::vector<TextRun>{TextRun{text, {}, {}, {}}};
     std::vector<std::vector<TextRun>> paragraphs;
-    SplitRuns(runs, '\n', [&](std::vector<TextRun> paragraph) { paragraphs.push_back(std::move(paragraph)); });
+    SplitRuns(runs, "\n", [&](std::vector<TextRun> paragraph, char) { paragraphs.push_back(std::move(paragraph)); });
 
     for (float now = fullSize;; now = std::max(smallest, now - 1)) {
         LaidOut result{room, now, {}};
@@ -130,14 +131,11 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             }
             std::vector<Piece> words;
             const float blank = Font::ShapeOf(" ").width * now;
-            SplitRuns(paragraph, ' ', [&](const std::vector<TextRun>& word) {
-                SplitRuns(word, '_', [&](std::vector<TextRun> part) {       // long_names_of_files may end a line there, too
-                    char last = part.empty() || part.back().text.empty() ? ' ' : part.back().text.back();
-                    int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
-                    const float width = WidthOf(part, now);
-                    words.push_back({std::move(part), width, stop, 0});
-                });
-                words.back().gap = blank;
+            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // long_names_of_files may end a line there, too
+                char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
+                int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
+                const float width = WidthOf(word, now);
+                words.push_back({std::move(word), width, stop, sign == '_' ? 0 : blank});
             });
             for (auto& word : words) widest = std::max(widest, word.width);
             std::vector<size_t> ends;

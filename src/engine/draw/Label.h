@@ -33,12 +33,6 @@ public:
     FIELDS_ON(Drawable, text, ("font", look), size, ("textColor", textColor), align, valign, wrap, rich, minSize, maxLetters)
 
 private:
-    struct Word {
-        std::vector<TextRun> runs;
-        float width = 0;                                    // at size 1
-        bool breaksAfter = false;                           // a line break stands behind it
-        std::string_view lastSign;
-    };
     struct Line {
         std::vector<TextRun> runs;
         float width = 0;

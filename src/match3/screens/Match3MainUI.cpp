@@ -141,10 +141,9 @@ void Match3MainUI::OnUpdate() {
 // The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room; many goals also
 // where it is low.
 void Match3MainUI::StandBeside(Vec2 board) {
-    constexpr float movesAndGap = 292;
     const float room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
-    const float left = std::min(k, (GetRectTransform().Size().y - 12) / (goalsCard->Size().y + movesAndGap));
+    const float left = std::min(k, (GetRectTransform().Size().y - 12) / leftPanel->Size().y);
     leftPanel->SetAnchoredPosition({-(board.x + gap + 150 * left), 0});
     rightPanel->SetAnchoredPosition({board.x + gap + 92 * k, 0});
     leftPanel->SetLocalScale(left);
@@ -186,9 +185,10 @@ void Match3MainUI::TurnCards() {
 }
 void Match3MainUI::SizeCards() {
     const auto count = static_cast<float>(tasksPanel->Count());
-    static_cast<RectTransform*>(movesCount->transform->Parent())->SetSizeDelta({300, isTall ? 240.0f : 272.0f});
+    constexpr float movesHeight = 272, gap = 20;
+    static_cast<RectTransform*>(movesCount->transform->Parent())->SetSizeDelta({300, isTall ? 240 : movesHeight});
     goalsCard->SetSizeDelta(isTall ? Vec2{std::max(300.0f, 254 * count + 46), 240} : Vec2{300, 112 + 112 * count});
-    leftPanel->SetSizeDelta(isTall ? Vec2{320 + goalsCard->Size().x, 240} : Vec2{300, 1000});
+    leftPanel->SetSizeDelta(isTall ? Vec2{300 + gap + goalsCard->Size().x, 240} : Vec2{300, movesHeight + gap + goalsCard->Size().y});
 }
 
 void Match3MainUI::UpdateMovesCount() {
