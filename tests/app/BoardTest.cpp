@@ -124,29 +124,27 @@ TEST_CASE("A trick that was free for a while is counted again as soon as its tim
     CHECK(hammer.plus->IsActive());
 }
 
-TEST_CASE("A lesson lets go of a free trick when its time is up: nothing but the shop could be reached any more") {
-    FreshGame fresh;
-    fresh.game->commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900)}, StatRewardType::goal));
-    ContentFolder level("levels/campaign/1.level", R"(moves 20
-colours R G B Y
-goal COLOR R 400
-seed 7
-lesson button hammer
-lesson hammer 2,2
-text tutor.lvl32.steps0.text.message
-text tutor.lvl32.steps1.text.message
-
-board
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-)");
-    ScriptedPlayer hand(*fresh.game);
+static std::string LevelWith(const std::string& lesson) {
+    std::string text = "moves 20\ncolours R G B Y\ngoal COLOR R 400\nseed 7\n" + lesson + "\nboard\n";
+    for (int row = 0; row < 5; ++row) text += "? ? ? ? ? ?\n";
+    return text;
+}
+static void BeginLesson(ScriptedPlayer& hand) {
     hand.Start();
     hand.WaitForLevel();
     hand.Wait("the lesson", CurrentLessonStep);
+}
+
+TEST_CASE("A lesson lets go of a free trick when its time is up: nothing but the shop could be reached any more") {
+    FreshGame fresh;
+    fresh.game->commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900)}, StatRewardType::goal));
+    ContentFolder level("levels/campaign/1.level", LevelWith(R"(lesson button hammer
+lesson hammer 2,2
+text tutor.lvl32.steps0.text.message
+text tutor.lvl32.steps1.text.message
+)"));
+    ScriptedPlayer hand(*fresh.game);
+    BeginLesson(hand);
     hand.Frames(2);
     CHECK(CurrentLessonStep()->move == "button hammer");
     Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);
@@ -163,28 +161,15 @@ TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each
     } ends;
     ends.Subscribe();
     FreshGame fresh;
-    ContentFolder level("levels/campaign/1.level", R"(moves 20
-colours R G B Y
-goal COLOR R 400
-seed 7
-lesson double 0,0
+    ContentFolder level("levels/campaign/1.level", LevelWith(R"(lesson double 0,0
 lesson read
 lesson read
 text tutor.lvl262.steps0.text.message
 text tutor.lvl262.steps0.text.message
 text tutor.lvl262.steps1.text.message
-
-board
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-? ? ? ? ? ?
-)");
+)"));
     ScriptedPlayer hand(*fresh.game);
-    hand.Start();
-    hand.WaitForLevel();
-    hand.Wait("the lesson", CurrentLessonStep);
+    BeginLesson(hand);
     const LessonStep* first = CurrentLessonStep();
     CHECK(first->move == "read");
     hand.Frames(0.5f);
@@ -219,9 +204,7 @@ G B Y G Y
 B Y G B G
 )");
     ScriptedPlayer hand(*fresh.game);
-    hand.Start();
-    hand.WaitForLevel();
-    hand.Wait("the lesson", CurrentLessonStep);
+    BeginLesson(hand);
     hand.Play({{3, 0}, {2, 0}});
     hand.Wait("the win", [] { return GameCore::Instance().GameStatistics.gameResultState == Match3GameResult::PlayerWin; }, 5);
     hand.Frames(0.5f);
