@@ -281,7 +281,7 @@ void LECore::SaveText() {
     const bool hasOwnText = source == to && drawing.ownText && !drawing.ownText->empty();
     const std::string text = hasOwnText ? *drawing.ownText : old && source.number == to.number ? there : "";
     if (text.empty()) drawing.CountInOnes();
-    const bool wasDrawnOnIt = text.empty() || hasOwnText || (source.IsCampaign() && !drawing.ownText);
+    const bool wasDrawnOnIt = hasOwnText || (source.IsCampaign() && !drawing.ownText);
     const std::string saved = wasDrawnOnIt ? LevelSaving::Text(drawing, text, name) : LevelSaving::TakeOver(drawing.Result(), text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;
     if (source != to || !TextReplaces().empty()) Replace(to, saved == there ? std::nullopt : std::move(old));

@@ -14,6 +14,9 @@ struct RaceWorld : CompetitionsWorld {
         T* found = World::FindFirst<T>();
         return found && found->State() == UITaskState::running ? found : nullptr;
     }
+    void Sail(const std::string& group) {
+        player.commands.ExecuteOrFail(BRCreateSessionCommand{ctl->eventMeta.id, group, Now(), BoatRaceStartContext::manual});
+    }
     void Win(int levels) {
         for (int i = 0; i < levels; ++i) player.commands.ExecuteOrFail(BRAddScoreCommand{ctl->eventMeta.id, 1, Now()});
     }
@@ -85,7 +88,7 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
 
 TEST_CASE("Before others come to a race their water is empty, and who arrives alone is first") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("g");
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[]})"});
     world.Win(15);
     world.ctl->ShowMainPopup();
@@ -119,7 +122,7 @@ TEST_CASE("The button promises no prize before the table of the arrival is there
     for (auto& [others, hours, prize] : cases) {
         CAPTURE(hours);
         RaceWorld world(CompetitionsWorld::Rivals::onServer);
-        world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+        world.Sail("g");
         auto answer = [&](const std::vector<int>& scores) {
             std::string rows;
             for (int score : scores) rows += fmt::format(R"({}{{"id":"r{}","score":{}}})", rows.empty() ? "" : ",", rows.size(), score);
@@ -150,7 +153,7 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
     const int id = world.ctl->eventMeta.id;
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{id, world.Now()});
     world.Win(3);
     world.Others({15, 15, 15, 2});
@@ -171,7 +174,7 @@ TEST_CASE("A race without a prize is over once its end was seen") {
 
 TEST_CASE("The panel beside a level knows, too, that a decided race has no overtime") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{-raceId, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{-raceId, world.Now()});
     world.Wait(TimeSpan::FromDays(3.5));
     for (int third : {14, 15}) {
@@ -186,7 +189,7 @@ TEST_CASE("The panel beside a level knows, too, that a decided race has no overt
 
 TEST_CASE("The next race shows once the last one's prize is taken") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{-raceId, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.Run(1);
     world.Others({15, 12, 6, 5});
     world.Win(15);
@@ -217,7 +220,7 @@ TEST_CASE("The next race shows once the last one's prize is taken") {
 TEST_CASE("Nobody is congratulated on a race before the last one") {
     RaceWorld world(CompetitionsWorld::Rivals::ofCalendar);
     for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // first, and behind all others
-        world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "1", world.Now(), BoatRaceStartContext::manual});
+        world.Sail("1");
         world.Wait(time);
         world.Win(15);
         world.Update();
@@ -229,7 +232,7 @@ TEST_CASE("Nobody is congratulated on a race before the last one") {
 TEST_CASE("How a race has ended is told once the boats are in") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.Win(3);
     world.Others({15, 15, 15, 2});
     world.ctl->ShowMainPopup();
@@ -246,7 +249,7 @@ TEST_CASE("How a race has ended is told once the boats are in") {
 
 TEST_CASE("A race that the server has closed can still be won") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("g");
     world.web.On("POST https://game/competition/update/g",
                  {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":4}]})"});
     world.web.On("POST https://game/competition/track/g", {.body = "{}"});
@@ -262,7 +265,7 @@ TEST_CASE("A race that the server has closed can still be won") {
 
 TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("g");
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":5},{"id":"b","score":4}]})"});
     world.web.On("POST https://game/competition/update/g",
                  {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":9}]})"}, 0.5f);
@@ -278,7 +281,7 @@ TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it"
 
 TEST_CASE("Whoever comes in first stays first, though nobody waited for the table") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("g");
     for (const char* others : {R"({"id":"a","score":14},{"id":"b","score":9})", R"({"id":"a","score":17},{"id":"b","score":16})"})
         world.web.On("POST https://game/competition/update/g", {.body = fmt::format(R"({{"competitors":[{}]}})", others)}, 0.5f);
     world.Win(15);
@@ -317,7 +320,7 @@ TEST_CASE("Every screen can be left while the server keeps silent, and nothing h
     CHECK(hour->GetState() == HourCompetitionState::notStarted);
 
     world.Wait(TimeSpan::FromSeconds(1));
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("g");
     world.player.commands.ExecuteOrFail(HCSetGroupCommand{hourId, "g"});
     world.player.commands.ExecuteOrFail(StartBundleEventCommand{hour->eventMeta, world.Now()});
     world.player.commandsOld.Execute(UpdateTOScoreCommand{cupId, 40});
@@ -329,7 +332,7 @@ TEST_CASE("Every screen can be left while the server keeps silent, and nothing h
 
 TEST_CASE("An answer about an earlier race doesn't touch the one that has begun meanwhile") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "old", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("old");
     world.web.On("POST https://game/competition/update/old",
                  {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":15},{"id":"c","score":15}]})"}, 2);
     world.ctl->ShowMainPopup();
@@ -344,7 +347,7 @@ TEST_CASE("An answer about an earlier race doesn't touch the one that has begun 
 TEST_CASE("Whoever wins more than the race asks for, without a network, still arrives only once") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.Others({17, 3, 2, 1});
     world.Win(16);
     for (float patience : {12.0f, 1.0f}) {                      // they come in; they are there
@@ -362,7 +365,7 @@ TEST_CASE("Whoever wins more than the race asks for, without a network, still ar
 TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
-    world.player.commands.ExecuteOrFail(BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+    world.Sail("1");
     world.Others({4, 3, 2, 1});
     world.Win(8);
     world.Update();                                             // the panel beside a level
@@ -390,8 +393,7 @@ TEST_CASE("In every window, also a turned one, the boats start clear of their na
         RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
         Screen::SetDeviceSize(opened);
         world.Init(raceId);
-        world.player.commands.ExecuteOrFail(
-            BRCreateSessionCommand{world.ctl->eventMeta.id, "1", world.Now(), BoatRaceStartContext::manual});
+        world.Sail("1");
         world.Others({0, 0, 0, 0});
         world.ctl->ShowMainPopup();
         world.Run(1);

@@ -10,8 +10,7 @@
 
 bool Take(int number, const std::string& file) {
     const std::string path = Campaign::PathOf(number), text = Campaign::Has(number) ? Files::ReadOrFail(path) : "";
-    const LevelDrawing drawing = LevelDrawing::Open(LevelFile::Read(file));
-    const std::string saved = text.empty() ? LevelSaving::Text(drawing, text, path) : LevelSaving::TakeOver(drawing.Result(), text, path);
+    const std::string saved = LevelSaving::TakeOver(LevelDrawing::Open(LevelFile::Read(file)).Result(), text, path);
     if (saved != text) AtomicWrite(path, saved);
     return true;
 }

@@ -50,13 +50,13 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
     app = &newApp;
     const DateTime now = ServerTime::GetUtcNow();
     const auto scores = core.TOM2Manager.GetActiveTOsScores();
+    const auto running = app->game->events.GetActive(app->player(), now);
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition, EvtType::bracelet}) {
-        const auto active = app->game->events.GetActive(app->player(), now);
-        const auto atStake = std::ranges::find_if(active, [&](auto* one) {
+        const auto atStake = std::ranges::find_if(running, [&](auto* one) {
             const bool isOpen = type != EvtType::tournament || !one->IsPassed(now);
             return one->tpe == type && isOpen && scores.contains(one->id) && scores.at(one->id) > 0;
         });
-        if (atStake == active.end()) continue;
+        if (atStake == running.end()) continue;
         const BundleEventMeta* meta = *atStake;
         const EventState* state = app->player().bundleEvents.GetOrNull(meta->id);
         if (type == EvtType::hourCompetition && (!state || !state->GetStarted(*meta) || meta->IsCollectRewardState(*state, now))) continue;
