@@ -113,17 +113,6 @@ TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow 
     CHECK(level.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 1);
 }
 
-TEST_CASE("A trick that was free for a while is counted again as soon as its time is up") {
-    BusyLevel level;
-    level.game->commands.ExecuteOrFail(
-        TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900), ItemReward(ItemId::pick, 1)}, StatRewardType::goal));
-    const TrickSlot& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0];
-    CHECK(hammer.countTxt->Text() == "999");
-    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // asleep, with the level open
-    level.hand.Frames(2);
-    CHECK(hammer.plus->IsActive());
-}
-
 static std::string LevelWith(const std::string& lesson) {
     std::string text = "moves 20\ncolours R G B Y\ngoal COLOR R 400\nseed 7\n" + lesson + "\nboard\n";
     for (int row = 0; row < 5; ++row) text += "? ? ? ? ? ?\n";
@@ -135,7 +124,7 @@ static void BeginLesson(ScriptedPlayer& hand) {
     hand.Wait("the lesson", CurrentLessonStep);
 }
 
-TEST_CASE("A lesson lets go of a free trick when its time is up: nothing but the shop could be reached any more") {
+TEST_CASE("A trick that was free for a while is counted again as soon as its time is up, and a lesson lets go of it") {
     FreshGame fresh;
     fresh.game->commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900)}, StatRewardType::goal));
     ContentFolder level("levels/campaign/1.level", LevelWith(R"(lesson button hammer
@@ -147,8 +136,11 @@ text tutor.lvl32.steps1.text.message
     BeginLesson(hand);
     hand.Frames(2);
     CHECK(CurrentLessonStep()->move == "button hammer");
-    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);
+    const TrickSlot& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0];
+    CHECK(hammer.countTxt->Text() == "999");
+    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // asleep, with the level open
     hand.Frames(2);
+    CHECK(hammer.plus->IsActive());
     hand.Play(ScriptedPlayer::ChooseMove(GameCore::Instance()).value());
     hand.Frames(1);
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
