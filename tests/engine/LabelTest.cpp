@@ -1,3 +1,4 @@
+#include <chrono>
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Label.h"
@@ -22,6 +23,20 @@ TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits
     label.SetText("Match\u00a0three\u00a0of\u00a0a\u00a0kind, and they fly");
     CHECK_FALSE(label.Overflows());
     CHECK(label.ShownSize() < 46);
+}
+
+TEST_CASE("A page without line breaks is laid out at once, though one of its words is too wide") {
+    TestWorld world;
+    SceneObject& box = SceneObject::NewRect("text");
+    static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
+    Label& label = box.Add<Label>();
+    label.wrap = true;
+    std::string page = "/usr/local/lib/python/site-packages/levels/middleware.py";
+    for (int i = 0; i < 600; ++i) page += " line";
+    label.SetText(page);
+    const auto start = std::chrono::steady_clock::now();
+    CHECK(label.LineCount() == 601);
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(1));
 }
 
 TEST_CASE("On a phone small letters grow until they can be read, as far as their place allows") {

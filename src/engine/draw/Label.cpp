@@ -80,6 +80,7 @@ struct Piece {
 // The best way to lay the words on so many lines: evenly long, and if possible broken behind a sentence or a comma.
 // Fills `ends` with the last word of each line but the last; answers false when some line is wider than the room.
 bool BreakEvenly(const std::vector<Piece>& words, int lines, float room, std::vector<size_t>& ends) {
+    if (std::ranges::any_of(words, [&](auto& word) { return word.width > room; })) return false;        // on any number of lines
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
     for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
