@@ -148,6 +148,10 @@ async function openPage(window, address) {
     atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
   check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);
   tab.check('the start');
+  const names = files.map(file => file.name).filter(name => /\.\w+$/.test(name)),
+    types = execFileSync(make[0], ['-m', 'mimetypes', ...names], { encoding: 'utf8' }),
+    unknown = types.split('\n').filter(type => type.includes("don't know"));
+  check(!unknown.length, `web servers know what they hand out by its ending: ${unknown}`);
   check(!(await tab.page.evaluate(() => window.isMachineAsked)), 'a game that reports to nobody asks no machine what it is');
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));

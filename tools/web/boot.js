@@ -196,7 +196,7 @@ const boot = {
         // one that its server has lost may never come
         for (const wanted of boot.wanted) await Promise.race([boot.coming.get(wanted), new Promise(done => setTimeout(done, 10000))]);
         const begun = performance.now();
-        if (name.endsWith('.data')) Module.page.add(await boot.insist(name, 'low', boot.unpack));
+        if (name.endsWith('.bin')) Module.page.add(await boot.insist(name, 'low', boot.unpack));
         else if (!boot.here.has(name)) await boot.load(name, 'low');
         if (performance.now() - begun > 500 && runners > 1) return --runners;
       }

@@ -3,7 +3,8 @@
 
 PROGRAM is the path of a .js and a .wasm file, SDK the sources of what is in them; earlier CONTENT folders win. In DIR: index.html,
 which names all others; they bear the hash of what is inside, so a browser may keep them for ever. Program and texts are packed, so
-that any web server hands them out small. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each that dense
+that any web server hands them out small; as .bin, which all know: what Apache doesn't know by its ending it may look into, and browsers
+are told to unpack it before boot.js does. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each that dense
 screens want.
 What earlier releases left in DIR stays for two weeks: somebody may still play them.
 """
@@ -214,18 +215,18 @@ def main():
     out = Folder(args.out)
     files = content_files(args.content)
     oggs = {path: read(file) for path, file in sorted(files.items()) if path.endswith('.ogg')}
-    sounds = out.pack('sounds.data', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
-    music = out.pack('music.data', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
+    sounds = out.pack('sounds.bin', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
+    music = out.pack('music.bin', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
     # Sounds come after the start: until then the game knows their lengths, which stand in their last page.
     lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
     ahead = [order(pages, scale, sounds, music) for scale in (1, 2)]
     program = read(args.program + '.js')
     texts = [(path, read(file)) for path, file in sorted(files.items()) if path not in oggs]
-    later = out.pack('levels.data', [text for text in texts if comes_later(text[0])])
+    later = out.pack('levels.bin', [text for text in texts if comes_later(text[0])])
     texts = [text for text in texts if not comes_later(text[0])]
     texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
-    start = [out.put('cloverbay.data', gzip.compress(read(args.program + '.wasm'), mtime=0)), out.pack('texts.data', texts)]
+    start = [out.put('cloverbay.bin', gzip.compress(read(args.program + '.wasm'), mtime=0)), out.pack('texts.bin', texts)]
     first = [[address(page) for page in pages if page['group'] in FIRST and page['scale'] in (0, scale)] for scale in (1, 2)]
     sizes = [{'name': name, 'size': os.path.getsize(os.path.join(args.out, name))} for name in start]
     listing = {'start': sizes, 'first': first, 'levels': later}
