@@ -450,7 +450,7 @@ function serve(page) {
         inWindow(openPage, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
-        inWindow(leaveLevel, address),
+        inWindow(leaveLevel, address.replace('//', '//friend:password@')), // as some links are
       ]);
     }
   } finally {

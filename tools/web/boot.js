@@ -291,6 +291,8 @@ const hold = options =>
   });
 
 (async () => {
+  // A link may hold a name and password. Nothing can be fetched from there; but the browser knows them now.
+  if (new URL(document.baseURI).username) return location.replace(location.origin + location.pathname + location.search);
   if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
   const got = {},
     all = FILES.start.reduce((sum, file) => sum + file.size, 0);
