@@ -201,6 +201,16 @@ async function checkMishaps(page) {
   fs.writeFileSync(late, 'here');
   check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is asked for again');
   fs.rmSync(late);
+  const steps = page.evaluate(async () => {
+    const steps = [];
+    boot.askForRelease = () => steps.push('asks');
+    await boot.insist('index.html', 'auto', () => {
+      if (steps.push('takes') == 1) throw Error('no good');
+    });
+    return String(steps);
+  });
+  const answer = await Promise.race([steps, soon(10000)]);
+  check(answer == 'takes,asks,takes', `where a page comes for a file there may be a new release, but only if it is no good: ${answer}`);
 
   const longest = await page.evaluate(async () => {
     const { fetch, setTimeout } = window;

@@ -133,6 +133,9 @@ const boot = {
       try {
         hasMore('');
         const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
+        // Some servers send their first page for what has gone; others call every file a page. It counts once it has proved no good.
+        const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
+        if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
         boot.damaged.add(name); // until it has proved good
         if (reply.ok) {
           const parts = new TransformStream({
@@ -147,7 +150,6 @@ const boot = {
           return taken;
         }
         hasAnswer = true;
-        if (reply.status == 404) boot.askForRelease();
       } catch (error) {
         if (error instanceof WebAssembly.CompileError) throw error;
       } finally {
