@@ -8,6 +8,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
+#include "engine/ui/WindowInput.h"
 #include "tests/TestWorld.h"
 
 namespace {
@@ -356,6 +357,12 @@ TEST_CASE("The game hears a held key once, and the wheel's turns of one frame to
     stage.world.Frame();
     CHECK((Pointer::IsKeyDown("b") && !Pointer::WasKeyPressed("b")));
     CHECK(Pointer::Wheel() == Vec2{});
+}
+
+TEST_CASE("A shortcut is its key, whatever the player's layout writes with it") {
+    CHECK(KeyName(0x441, 6) == "c");                        // Russian
+    CHECK(KeyName('z', 28) == "z");                         // German: an English keyboard has its Y there
+    CHECK(KeyName(0x40000059, 89) == "Keypad 1");
 }
 
 TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {

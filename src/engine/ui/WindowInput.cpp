@@ -27,9 +27,10 @@ static int NumberOf(SDL_FingerID finger, bool lifts) {
     return number;
 }
 
-static std::string KeyName(SDL_Keycode key) {
-    if (key == SDLK_AC_BACK) return "Escape";               // a phone's own way to say it
-    std::string name = SDL_GetKeyName(key);
+std::string KeyName(int sign, int place) {
+    if (sign == SDLK_AC_BACK) return "Escape";              // a phone's own way to say it
+    const bool isForeign = sign > SDLK_DELETE && !(sign & SDLK_SCANCODE_MASK);
+    std::string name = isForeign ? SDL_GetScancodeName(static_cast<SDL_Scancode>(place)) : SDL_GetKeyName(sign);
     if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') name[0] += 'a' - 'A';
     return name;
 }
@@ -55,8 +56,8 @@ void HearWindow(const SDL_Event& event) {
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
     case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // only the page tells (web/Page.cpp)
-    case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym), event.key.repeat != 0); break;
-    case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym)); break;
+    case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
+    case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;
     case SDL_TEXTINPUT: Pointer::Type(event.text.text); break;
     case SDL_TEXTEDITING: Pointer::Compose(event.edit.text); break;
     }
