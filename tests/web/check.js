@@ -259,6 +259,12 @@ async function checkMishaps(page) {
   });
   check(written == 1e12, `a file keeps its age: ${written}`);
 
+  await page.evaluate(() => (Module.page.hasPicture = () => false)); // none comes any more
+  await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
+  await soon(500);
+  const sky = await colourAt(page, 1, 1);
+  check(Math.max(...sky) > 100, 'made full on a dense screen the game shows the pictures it has, until the larger ones are there');
+
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);
   const corner = await colourAt(page, 1, 1);

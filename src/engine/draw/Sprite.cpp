@@ -10,7 +10,14 @@ const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pat
 
 // The pages of twice the size are for dense screens only. To unpack one takes many frames: nothing may ask for it just because
 // it grows for a moment. What is always shown larger than its recipe has a factor of its own in its recipe file.
-const Sprite::Drawn& Sprite::Chosen() const { return drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0) ? drawn[1] : drawn[0]; }
+const Sprite::Drawn& Sprite::Chosen() const {
+    const bool isDense = drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0);
+    const Drawn &suits = drawn[isDense], &before = drawn[!isDense];
+    if (Atlas::IsThere(suits.page) || !Atlas::IsThere(before.page)) return suits;
+    // The window was made full, or lies on another screen now: until a browser has fetched the other pages, it shows what it had.
+    Atlas::Page(suits.page, suits.place);
+    return Atlas::IsThere(suits.page) ? suits : before;
+}
 Sprite::Source Sprite::For(bool grey) const {
     if (own && !own->IsOnCard()) own = std::make_shared<Texture>(*ownPixels);
     if (own) return {own.get(), &drawn[0]};
