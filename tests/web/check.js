@@ -170,6 +170,11 @@ async function openPage(window, address) {
   check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
   await tab.page.mouse.click(422, 283, { delay: 200 });
   check(await Promise.race([closes, soon(10000)]), 'a mouse presses a button, in Safari too');
+  const pen = { x: 10, y: 10, button: 'left', clickCount: 1, pointerType: 'pen' };
+  await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', buttons: 1, ...pen });
+  await tab.page.evaluate(() => Module.page.asFingerGoes(() => (window.isPenHeard = true)));
+  await tab.wire.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen });
+  check(await tab.page.evaluate(() => window.isPenHeard), 'a pen that comes as a mouse makes the page full');
   await checkMishaps(tab.page);
   await tab.page.close();
 }

@@ -125,7 +125,7 @@ Module.page = {
   },
 
   // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
-  pointer: '', // mouse, touch or pen: what was used last
+  pointer: '', // mouse or touch: what was used last; on some computers a pen is a mouse
   isDown: false,
   cancelling: new AbortController(),
   asFingerGoes(act) {
@@ -308,7 +308,6 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
   addEventListener(
     event,
     ({ type, target, pointerType, pointerId }) => {
-      Module.page.pointer = pointerType;
       Module.page.isDown = type == 'pointerdown';
       if (!Module.page.isDown || pointerType != 'mouse') return;
       if (target == Module.canvas) target.setPointerCapture(pointerId);
@@ -317,6 +316,10 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     },
     true,
   );
+
+// Not of the whole page: beside the canvas a browser makes a mouse's click of each tap, too.
+Module.canvas.addEventListener('mousedown', () => (Module.page.pointer = 'mouse'));
+Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
 // For a swipe back, a notice that is pulled down or a call the system takes a finger away. SDL will say that it was lifted, as in a tap.
 addEventListener(
