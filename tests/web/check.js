@@ -341,11 +341,13 @@ async function playFirstHour(window, address) {
       { key: '+', ctrlKey: true },
       { key: 'ArrowLeft', altKey: true },
       { key: 'ArrowLeft' },
+      { key: 'ы', code: 'KeyS', keyCode: 83, ctrlKey: true }, // Ctrl+S
+      { key: 'S', code: 'KeyS', keyCode: 83, ctrlKey: true }, // under Caps Lock
     ];
     const press = key => new KeyboardEvent('keydown', { code: key.key, bubbles: true, cancelable: true, ...key });
-    return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(key => JSON.stringify(key));
+    return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(({ key }) => key);
   });
-  check(taken == '{"key":"ArrowLeft"}', `the game leaves the browser its keys, and takes ${taken}`);
+  check(taken == 'ArrowLeft,ы,S', `the game leaves the browser its keys, and takes ${taken}`);
   await tab.page.evaluate(() => boot.note('A note', 'OK'));
   await (await tab.page.$('#note button')).click();
   check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');

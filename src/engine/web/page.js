@@ -337,9 +337,12 @@ const openWindow = window.open; // as SDL does, in the game's turn
 window.open = (...address) => Module.page.asFingerGoes(() => openWindow(...address));
 
 // SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
+// Letters go by their code, as SDL takes them: Ctrl+S has the same on a Russian keyboard, and under Caps Lock.
 let hasControl = false;
-const isForGame = ({ key, ctrlKey, metaKey, altKey, shiftKey }) =>
-  ctrlKey || metaKey ? /^([acpsxyz]|Arrow.*|Backspace|Delete)$/.test(key) : !(altKey || /^F([2-9]|1\d)$/.test(key));
+const isForGame = ({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }) =>
+  ctrlKey || metaKey
+    ? /^(Arrow.*|Backspace|Delete)$/.test(key) || (!shiftKey && /[ACPSXYZ]/.test(String.fromCharCode(keyCode)))
+    : !(altKey || /^F([2-9]|1\d)$/.test(key));
 for (const event of ['keydown', 'keyup'])
   addEventListener(
     event,
