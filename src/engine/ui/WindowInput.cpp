@@ -55,6 +55,9 @@ void HearWindow(const SDL_Event& event) {
     case SDL_FINGERDOWN: Pointer::Down(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0);           // the button may go up elsewhere
+        break;
     case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // only the page tells (web/Page.cpp)
     case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;

@@ -321,6 +321,14 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
 Module.canvas.addEventListener('mousedown', () => (Module.page.pointer = 'mouse'));
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
+// Who goes to another tab or window with the button down lets go there, and no browser says so. By then the game has dropped the press.
+addEventListener('blur', () =>
+  setTimeout(() => {
+    if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup'));
+    Module.page.isDown = false;
+  }),
+);
+
 // For a swipe back, a notice that is pulled down or a call the system takes a finger away. SDL will say that it was lifted, as in a tap.
 addEventListener(
   'touchcancel',
