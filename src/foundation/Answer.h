@@ -10,11 +10,8 @@
 //         FIELDS(time)
 //         bool IsAnswer() const { return time > 0; }
 //     };
-struct NoAnswerError : JsonError {
-    NoAnswerError() : JsonError("This is no answer of the server") {}
-};
-
-// Throws a NoAnswerError, or another JsonError for what can't be read.
+//
+// What can't be read, or is no answer, is a JsonError.
 template<HasFields T> T ReadAnswer(std::string_view text) {
     T answer{};
     ReadJsonText(text, answer);
@@ -26,6 +23,6 @@ template<HasFields T> T ReadAnswer(std::string_view text) {
         isAnswer = json.IsObject() && json.Members().empty();
         T::EachField(answer, [&](FieldKey key, auto&) { isAnswer = isAnswer || json.Find(key.name); });
     }
-    if (!isAnswer) throw NoAnswerError();
+    if (!isAnswer) throw JsonError("This is no answer of the server");
     return answer;
 }

@@ -40,6 +40,22 @@ TEST_CASE("who plays after the start") {
     }
 }
 
+TEST_CASE("whoever writes a server reads in the log what is wrong with its answer") {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"({"time":"1700000000000","userId":"1"})", "The answer of https://game/init can't be read: 1:9: a value was expected"},
+        {R"({"time":1700000000000,"UserId":"1"})", "The answer of https://game/init can't be read: This is no answer of the server"},
+        {R"({"time":1700000000,"userId":"1"})", "By the game server's clock it is 1970-01-20"},
+    };
+    for (const auto& [answer, line] : cases) {
+        SyncGame test;
+        test.web.On("POST https://game/init", {.body = answer});
+        test.Start();
+        TestGame::Lines lines = test.infos;
+        std::ranges::copy(test.warnings, std::back_inserter(lines));
+        CHECK(std::ranges::any_of(lines, [&](const std::string& one) { return one.contains(line); }));
+    }
+}
+
 TEST_CASE("what was played here and never reached the server is kept when the server's state replaces it") {
     const std::string waiting =
         R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
@@ -413,6 +429,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     test.Earn(1);
     test.Pass(0.4f);
     CHECK(test.player().items.GetCoins() == 8);        // a payload that was changed on its way
+    CHECK(std::exchange(test.warnings, {}) == TestGame::Lines{"A part of the game server's answer has a wrong signature and is left out"});
     CHECK(test.Journal().empty());
     test.Earn(1);
     test.Pass(2);

@@ -125,6 +125,7 @@ InitReq SyncProgressManager::MakeInitReq(std::optional<std::string> localProgres
 
 // What was changed on its way counts as missing, and so does what can't be read.
 template<class T> static std::optional<T> ReadSigned(const std::optional<SignedDataDto<T>>& dto) {
+    if (dto && !dto->IsValid()) syncLog.warn("A part of the game server's answer has a wrong signature and is left out");
     try {
         return SignedDataUtils::GetIfDefinedAndValid(dto);
     } catch (const JsonError& error) {
@@ -166,6 +167,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
                                  : "Received response from init request. New user.");
+    syncLog.info(fmt::format("By the game server's clock it is {}.", DateTime::FromUnixMillis(answer.time).ToString()));
     StoreUserId(answer.userId);
     co_return InitUserTaskResult{
         .dto = answer.progress ? std::optional(ReadState(*answer.progress)) : std::nullopt,

@@ -32,7 +32,7 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 }
 
 void SyncService::Hear(const HeardAnswers& now) {
-    if (now.init == heard.init && now.save == heard.save) throw NoAnswerError();
+    if (now.init == heard.init && now.save == heard.save) throw JsonError("The game server's answer has the time of an earlier one");
     Keep(now);
 }
 void SyncService::Keep(const HeardAnswers& now) {
