@@ -1,8 +1,10 @@
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <thread>
+#include <unistd.h>
 #include "engine/sound/AudioSource.h"
 #include "tests/ContentFolder.h"
 #include "tests/TempFolder.h"
@@ -129,14 +131,39 @@ TEST_CASE("Music that arrives after the start begins then, and nothing else wait
     CHECK(Loudest(Mixer::Render(2), 0, 2) > 0.01f);
 }
 
-TEST_CASE("A sound card gets what is played, each sound once") {
-    TestWorld world;
-    const TempFolder folder;
-    const auto file = folder.path / "sound.raw";     // a "card" that writes to disk
+// A "card" that writes to disk.
+static void OpenCard(const std::filesystem::path& file) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "1", 1);
     Mixer::Open();
+}
+
+TEST_CASE("A sound card that is lost is followed by the next one") {
+    TestWorld world;
+    const TempFolder folder;
+    const auto next = folder.path / "sound.raw";
+    int ends[2];
+    REQUIRE(pipe(ends) == 0);
+    std::signal(SIGPIPE, SIG_IGN);
+    OpenCard("/proc/self/fd/" + std::to_string(ends[1]));
+    for (int end : ends) close(end);                        // it is pulled out
+    setenv("SDL_DISKAUDIOFILE", next.c_str(), 1);
+    auto isHeard = [&] { return std::filesystem::exists(next) && std::filesystem::file_size(next) > 0; };
+    for (int i = 0; i < 1000 && !isHeard(); ++i) {
+        world.Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    Mixer::Close();
+    unsetenv("SDL_AUDIODRIVER");
+    CHECK(isHeard());
+}
+
+TEST_CASE("A sound card gets what is played, each sound once") {
+    TestWorld world;
+    const TempFolder folder;
+    const auto file = folder.path / "sound.raw";
+    OpenCard(file);
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     source.clip.clip = AudioClip::Find("click");
     source.Play();

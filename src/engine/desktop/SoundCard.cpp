@@ -6,9 +6,10 @@
 namespace SoundCard {
 
 static SDL_AudioDeviceID device = 0;
+static SDL_AudioSpec wanted{};
+static bool isPaused = false;
 
 bool Open(int rate, Mix mix) {
-    SDL_AudioSpec wanted{};
     wanted.freq = rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
@@ -18,7 +19,7 @@ bool Open(int rate, Mix mix) {
         reinterpret_cast<Mix>(mix)(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float)));
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device) SDL_PauseAudioDevice(device, 0);
+    if (device) SetPaused(false);
     else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
     return device;
 }
@@ -26,9 +27,26 @@ void Close() {
     if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
 }
 void SetPaused(bool paused) {
+    isPaused = paused;
     if (device) SDL_PauseAudioDevice(device, paused);
 }
-bool Feed() { return device; }                  // it takes what it needs by itself
+
+// A sound server that was restarted knows nothing of us. Until it is back, the lost device takes the mix as if it were heard. One that
+// hangs holds up the frame for half a minute: the longer a try took, the later comes the next.
+static void Renew() {
+    static Uint64 nextTry = 0;
+    const Uint64 begun = SDL_GetTicks64();
+    if (begun < nextTry) return;
+    const SDL_AudioDeviceID found = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    nextTry = begun + 2000 + 20 * (SDL_GetTicks64() - begun);
+    if (!found) return;
+    SDL_CloseAudioDevice(std::exchange(device, found));
+    SetPaused(isPaused);
+}
+bool Feed() {                                   // it takes what it needs by itself
+    if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) Renew();
+    return device;
+}
 std::vector<float> Given() { return {}; }
 void AddToGiven(const std::vector<float>&) {}
 
