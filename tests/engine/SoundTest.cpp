@@ -42,6 +42,21 @@ TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
     }
 }
 
+TEST_CASE("Music that begins before the first tap, when a browser is still silent, is heard from its beginning") {
+    TestWorld world;
+    AudioSource &intro = SceneObject::New("intro").Add<AudioSource>(), &loop = SceneObject::New("loop").Add<AudioSource>();
+    intro.clip.clip = AudioClip::Find("theme-intro");
+    loop.clip.clip = AudioClip::Find("theme-loop");
+    auto heardAfter = [&](float seconds) {
+        intro.Play();
+        loop.Play(intro.clip->length);
+        world.Run(seconds);
+        return Mixer::Render(intro.clip->length + 2);
+    };
+    const auto atOnce = heardAfter(0);
+    CHECK(heardAfter(4) == atOnce);
+}
+
 TEST_CASE("An octave higher a sound is half as long and as loud") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();

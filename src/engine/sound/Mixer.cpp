@@ -289,11 +289,13 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     HandOver();
     if (SoundCard::Feed()) return;
-    // Nobody listens: sounds still come to their ends in time.
+    // Nobody listens: sounds still come to their ends in time. Music waits, or its loop would begin in the midst of the intro.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {
-        if (voice->startsAt > now) continue;
+        const bool isMusic = voice->clip->length > keptLength;
+        if (isMusic) voice->startsAt += frames;
+        if (isMusic || voice->startsAt > now) continue;
         voice->started = true;
         voice->place = now - voice->startsAt;
         if (voice->place >= voice->clip->frames && !voice->loop) voice->over = true;
