@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <csignal>
 #include <thread>
 #include "engine/Engine.h"
 #include "engine/draw/Window.h"
@@ -7,7 +8,13 @@ namespace Window {
 void KeepPlace();                                       // Placement.cpp
 }
 
+// The terminal that it was started from is closed: the library hears only that the system ends the program.
+static void LeaveWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // started by nohup
+}
+
 int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
+    LeaveWithTerminal();
     while (turn()) Window::KeepPlace();
     return end();
 }
