@@ -97,6 +97,7 @@ void KeepPlace() {
 }
 
 void OpenForPlayer(const std::string& title) {
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // else the screen never goes dark while the game is open, even minimised
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);
     char fills = 'n';
