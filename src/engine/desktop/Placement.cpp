@@ -44,14 +44,15 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// The first time: in the middle, 16:9, as large as there is room. Without a frame it could cover the screen, and would pass for full.
+// The first time: in the middle, 16:9, as large as there is room. Without a frame it could cover the screen, and would pass for full;
+// or the frame comes later, and neither it nor the panels have told how much they take.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
     SDL_Point size{std::min(width, height * 16 / 9), std::min(height, width * 9 / 16)};
     SDL_Rect screen{};
     SDL_GetDisplayBounds(0, &screen);
-    if (size.x == screen.w && size.y == screen.h) size = {size.x * 9 / 10, size.y * 9 / 10};
+    if (size.y == screen.h) size = {size.x * 9 / 10, size.y * 9 / 10};
     return {free.x + frame.left + (width - size.x) / 2, free.y + frame.top + (height - size.y) / 2, size.x, size.y};
 }
 
