@@ -37,6 +37,11 @@ TEST_CASE("A place lies on the graphics card only as long as it is seen") {
     picture.Show("win");
     CHECK(Atlas::BytesOnCard("place-harbour/board") == 0);
     CHECK(Atlas::BytesOnCard("place-harbour") > 0);
+    auto& same = Templates::Create<PlacePicture>("Place");
+    same.Show("win");
+    same.object->Destroy();
+    world.Frame();
+    CHECK(Atlas::BytesOnCard("place-harbour/win") > 0);                     // the first one still shows it
     picture.object->Destroy();
     world.Frame();
     CHECK(Atlas::BytesOnCard("place-harbour") == 0);

@@ -39,5 +39,6 @@ void PlacePicture::Show(std::string newMoment) {
     }
 }
 void PlacePicture::OnDestroyed() {
-    if (!pages.empty()) Atlas::GiveBack(pages);
+    auto showsIt = [this](const PlacePicture* other) { return other != this && other->pages == pages; };
+    if (!pages.empty() && std::ranges::none_of(World::FindAll<PlacePicture>(), showsIt)) Atlas::GiveBack(pages);
 }
