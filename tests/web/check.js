@@ -421,6 +421,7 @@ async function writeName(tab) {
 
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
+  await finish('👩‍🍳'); // which the game can't write
   await tab.page.keyboard.press('Backspace');
   await compose('´');
   await finish('é');

@@ -5,6 +5,7 @@
 #include "engine/EngineLog.h"
 #include "engine/JsonRead.h"
 #include "engine/Machine.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
@@ -100,6 +101,8 @@ EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLeve
 EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
     if (const auto asked = questions.extract(question)) asked.mapped()(json);
 }
+
+EMSCRIPTEN_KEEPALIVE bool PageCanWrite(int letter) { return Font::HasLetter(static_cast<char32_t>(letter)); }
 
 // In its turn among the keys. An event takes a few letters only.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {

@@ -180,7 +180,8 @@ Module.page = {
     // Letters may change after they were written: by a phone's dictionary, or by a key that is held until it offers accents.
     const hear = () => {
       const before = [...heard],
-        now = [...field.value];
+        now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game takes no others
+      if (now.join('') != field.value) field.value = now.join(''); // or Backspace would find them here
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
