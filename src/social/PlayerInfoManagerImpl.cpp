@@ -1,6 +1,7 @@
 #include "social/PlayerInfoManagerImpl.h"
 #include <algorithm>
 #include "engine/Resources.h"
+#include "engine/draw/Font.h"
 #include "foundation/Csv.h"
 #include "foundation/GameSettings.h"
 #include "player/gamedata/Records.h"
@@ -43,7 +44,7 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
     if (row.fbUserId.value_or("").empty()) return GetFakeCompetitor(row.userId);
     const auto picture = app.Get<FacebookModule>().GetAvatarForId(*row.fbUserId, avatarSize);
     return {.playerId = row.userId,
-            .name = row.nick.empty() ? GetFakeCompetitor(row.userId).name : row.nick,
+            .name = row.nick.empty() || !Font::CanWrite(row.nick) ? GetFakeCompetitor(row.userId).name : row.nick,
             .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 

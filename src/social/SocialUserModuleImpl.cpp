@@ -45,9 +45,8 @@ void SocialUserModuleImpl::SetAvatar(std::optional<AvatarPic> avatar) {
 }
 // A name that our font can't write would be a row of boxes: its owner is asked for another one.
 void SocialUserModuleImpl::SetNickIfEmpty(const std::string& nick) {
-    const auto& letters = Font::ShapeOf(nick).letters;
-    if (std::ranges::find(letters, 0u, &Font::Letter::glyph) != letters.end()) return;
-    if (app.player().social.nick.value_or("").empty()) app.commands->ExecuteOrFail(SocialUpdateUserNickCommand{nick});
+    if (Font::CanWrite(nick) && app.player().social.nick.value_or("").empty())
+        app.commands->ExecuteOrFail(SocialUpdateUserNickCommand{nick});
 }
 void SocialUserModuleImpl::SetNickAvatar(const std::optional<std::string>& firstName, const std::optional<std::string>& pictureUrl) {
     if (firstName && !firstName->empty()) SetNickIfEmpty(*firstName);

@@ -98,7 +98,9 @@ TEST_CASE("A friend from a network keeps her nick, with her own picture where th
     PeopleWorld world;
     const CompetitionTableRow row{.userId = "u7", .fbUserId = "123", .nick = "Zoe"};
     CHECK(world.people.GetForCompetition(row).name == "Zoe");
-    CHECK(world.people.GetForCompetition({.userId = "u7", .fbUserId = "1"}).name == world.people.GetForCompetition({.userId = "u7"}).name);
+    for (const char* nick : {"", "李明"})                 // our font can't write the second one
+        CHECK(world.people.GetForCompetition({.userId = "u7", .fbUserId = "1", .nick = nick}).name ==
+              world.people.GetForCompetition({.userId = "u7"}).name);
     CHECK(std::holds_alternative<AvatarPicResource>(world.people.GetForCompetition(row).avatar));
     world.app.Plug<FacebookModule>(std::make_shared<Network>());
     CHECK(world.people.GetForCompetition(row).avatar == AvatarPic(AvatarPicUrl{"https://net/123?35"}));

@@ -162,6 +162,7 @@ const Shape& ShapeOf(std::string_view text) {
 }
 
 bool HasLetter(char32_t letter) { return FT_Get_Char_Index(TheFace().face, letter) != 0; }
+bool CanWrite(std::string_view text) { return std::ranges::all_of(ShapeOf(text).letters, &Letter::glyph); }
 
 Image Draw(uint32_t glyph, float size, float outline, float drop) {
     auto quarters = [](float pixels) { return static_cast<int>(std::lround(pixels * 4)); };

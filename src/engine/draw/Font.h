@@ -18,6 +18,7 @@ struct Shape {
 };
 const Shape& ShapeOf(std::string_view text);    // one line; kept, since labels ask again and again
 bool HasLetter(char32_t letter);
+bool CanWrite(std::string_view text);           // or there would be boxes among its letters
 
 // A drawn letter on a shared page: place in its pixels, offset from the pen to its upper left (y down).
 struct Image {
