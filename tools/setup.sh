@@ -19,12 +19,15 @@ PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja
   librsvg2-bin python3-pil ca-certificates libegl1 libgles2 libgl1-mesa-dri"
 
 install_packages() {
-  local missing=() package
-  for package in $PACKAGES; do
-    [ -e "/var/lib/dpkg/info/$package.list" ] || compgen -G "/var/lib/dpkg/info/$package:*.list" >/dev/null || missing+=("$package")
-  done
+  local missing=() package installed
+  installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' 2>/dev/null)
+  for package in $PACKAGES; do [[ $installed = *" installed:$package "* ]] || missing+=("$package"); done
   command -v npm >/dev/null || missing+=(npm)          # fetches the icons and the font that the pictures are drawn from
   [ ${#missing[@]} -eq 0 ] && return
+  if ! command -v apt-get >/dev/null; then             # another system's packages have names of their own
+    [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. See to it yourself that there is what Debian calls ${missing[*]}" >&2
+    return
+  fi
   local install="apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing[*]}"
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
