@@ -19,7 +19,7 @@ if(targets AND NOT SANITIZE)
     target_link_options(fuzz-${name} PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer)
     target_precompile_headers(fuzz-${name} REUSE_FROM watched)
     target_link_libraries(fuzz-${name} PRIVATE watched foundation)
-    add_test(NAME "fuzz: ${name}" COMMAND bash -c
-      "mkdir -p ${CMAKE_BINARY_DIR}/fuzz/found-${name} && exec ${CMAKE_BINARY_DIR}/fuzz/${name} -max_total_time=3 -rss_limit_mb=2048 -timeout=25 -verbosity=0 -artifact_prefix=${CMAKE_BINARY_DIR}/fuzz/${name}- ${CMAKE_BINARY_DIR}/fuzz/found-${name} ${CMAKE_SOURCE_DIR}/fuzz/${name}")
+    add_test(NAME "fuzz: ${name}" WORKING_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz COMMAND bash -c
+      "mkdir -p found-${name} && exec ./${name} -max_total_time=3 -rss_limit_mb=2048 -timeout=25 -verbosity=0 -artifact_prefix=${name}- found-${name} \"$0\"" ${CMAKE_SOURCE_DIR}/fuzz/${name})
   endforeach()
 endif()
