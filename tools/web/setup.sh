@@ -6,7 +6,8 @@ D=$(realpath -m "$1")
 oldest=3.1.69
 [ -e "$D/env" ] && exit
 rm -rf "$D" && mkdir -p "$D"/{lists/partial,lists/archives/partial,deb,em,lib,by/bin,src} && cd "$D"
-site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' | head -1)
+site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' 'Label: Debian' | head -1) || true
+[ -n "$site" ] || { echo "this machine has no list of Debian's packages (apt-get update)"; exit 1; }
 # shellcheck source=/dev/null
 suite=$(. /etc/os-release; echo "$VERSION_CODENAME")
 printf 'deb %s trixie main\ndeb-src %s %s main\n' "$site" "$site" "$suite" >x.list
