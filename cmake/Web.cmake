@@ -42,7 +42,7 @@ web_library(z ${zlib} ZLIB::ZLIB ${parts})
 target_compile_definitions(z PRIVATE HAVE_UNISTD_H)
 
 set(parts)
-foreach(part autofit/autofit base/ftbase base/ftbbox base/ftbitmap base/ftdebug base/ftglyph base/ftinit base/ftstroke base/ftsynth
+foreach(part autofit/autofit base/ftbase base/ftbbox base/ftbitmap base/ftdebug base/ftglyph base/ftinit base/ftmm base/ftstroke base/ftsynth
              base/ftsystem cff/cff gzip/ftgzip psaux/psaux pshinter/pshinter psnames/psnames raster/raster sfnt/sfnt smooth/smooth truetype/truetype)
   list(APPEND parts ${freetype}/src/${part}.c)
 endforeach()
