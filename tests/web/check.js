@@ -369,14 +369,24 @@ async function playFirstHour(window, address) {
   });
   said = await tab.play('map');
   check(/^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said), `closed and opened again, and a popup waits for its pictures: ${said}`);
-  await tab.page.evaluate(async () => {
-    const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context');
+  const again = await tab.page.evaluate(async () => {
+    const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context'),
+      here = new Set(boot.here),
+      again = [],
+      { fetch } = window;
+    window.fetch = (name, how) => {
+      if (here.has(name)) again.push(name);
+      return fetch(name, how);
+    };
     card.loseContext();
     await new Promise(done => setTimeout(done, 500));
     card.restoreContext();
     await new Promise(done => setTimeout(done, 3000));
+    window.fetch = fetch;
+    return again;
   });
   check((await tab.page.screenshot()).length > 100000, 'the town is drawn again when the graphics card has forgotten it');
+  check(!again.length, `what was here once needs no line any more: ${again.slice(0, 3)}`);
   tab.check('the first level');
   await writeName(tab);
 }

@@ -31,10 +31,8 @@ Module.page = {
     return isHere;
   },
   takePicture(file) {
-    const bitmap = this.pictures.get(file),
-      address = this.addressOf(file);
-    this.pictures.delete(file);
-    Module.boot.coming.delete(address); // the browser's own store has it now
+    const bitmap = this.pictures.get(file);
+    this.pictures.delete(file); // its file stays: the line may be down when it is needed again, and the browser's own store cleared
     return bitmap;
   },
   isFetched(file) {
