@@ -128,6 +128,12 @@ function trustAsSafari() {
 }
 
 async function openPage(window, address) {
+  const old = await window.newPage();
+  await old.evaluateOnNewDocument('let memo'); // the page's own script has one, and can't be read now, as in a browser too old for it
+  await old.goto(address);
+  check((await old.$eval('#tell', tell => tell.textContent)).includes('Cloverbay'), 'a browser too old for the page says so');
+  await old.close();
+
   const tab = await openTab(window, address);
   await tab.page.evaluateOnNewDocument(trustAsSafari);
   await tab.page.evaluateOnNewDocument(() => {

@@ -186,7 +186,7 @@ def words(texts):
 def policy(page, program, settings):
     """The page may load only its own files, and ask the servers that the settings name."""
     mark = lambda text: f"'sha256-{base64.b64encode(hashlib.sha256(text.encode()).digest()).decode()}'"
-    own = lambda tag: mark(re.search(rf'<{tag}>(.*?)</{tag}>', page, re.S)[1])
+    own = lambda tag: ' '.join(map(mark, re.findall(rf'<{tag}>(.*?)</{tag}>', page, re.S)))
     servers = {'/'.join(value.split('/')[:3]) for value in settings.values() if isinstance(value, str) and value.startswith('http')}
     return '; '.join(["default-src 'none'", f"script-src 'wasm-unsafe-eval' {own('script')} {mark(program)}", f"style-src {own('style')}",
                       "img-src 'self' data: blob:", ' '.join(["connect-src 'self'", *sorted(servers)]), "base-uri 'none'", "form-action 'none'"])
