@@ -362,6 +362,7 @@ async function playFirstHour(window, address) {
   check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');
 
   const second = await openTab(window, address);
+  await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium had none before 103
   await second.page.goto(address);
   await second.page.waitForFunction(() => !$('act').hidden);
   check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which one plays');

@@ -333,7 +333,9 @@ const hold = options =>
   history.replaceState(null, '');
   const steals = { steal: true };
   // A page that has just been closed may hold it a moment longer.
-  if (!(await hold(takesOver ? steals : { ifAvailable: true })) && !(await hold({ signal: AbortSignal.timeout(2000) }))) {
+  const patience = new AbortController();
+  setTimeout(() => patience.abort(), 2000);
+  if (!(await hold(takesOver ? steals : { ifAvailable: true })) && !(await hold({ signal: patience.signal }))) {
     await new Promise(go => boot.panel(say('otherTab'), say('here'), go));
     await hold(steals);
     boot.panel('');
