@@ -1,7 +1,7 @@
 // node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium as somebody with a phone does, and compares the replays' ends with the
 // desktop's. WAYS: names of tests/scenarios instead ("shop tour"); pictures of them come to lie in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
-const limits = { startBytes: 4e6, startSeconds: 20 }; // seconds: machines that test are busy, and have no graphics card
+const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 20 }; // seconds: machines that test are busy, and have no graphics card
 module.paths.push(modules);
 const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
@@ -150,6 +150,8 @@ async function openPage(window, address) {
     [slowest] = files.filter(file => !file.name.startsWith('blob:')).sort((a, b) => b.duration - a.duration),
     said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
   check(seconds < limits.startSeconds && bytes < limits.startBytes, `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`);
+  const longest = Math.max(...files.map(file => file.transferSize));
+  check(longest < limits.fileBytes, `no file is so long that a weak line never brings it: ${longest / 1000} KB`);
   const isLoading = (file, other) => file.startTime >= other.startTime && file.startTime < other.startTime + other.duration,
     atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
   check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);

@@ -116,6 +116,10 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
+  async letGameGoFirst() {
+    // one that its server has lost may never come
+    for (const wanted of boot.wanted) await Promise.race([boot.coming.get(wanted), new Promise(done => setTimeout(done, 10000))]);
+  },
   // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
@@ -150,8 +154,7 @@ const boot = {
           return taken;
         }
         hasAnswer = true;
-      } catch (error) {
-        if (error instanceof WebAssembly.CompileError) throw error;
+      } catch {
       } finally {
         clearInterval(listening);
       }
@@ -174,10 +177,27 @@ const boot = {
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
     else location.reload(); // nobody plays yet
   },
-  unzip: (reply, type) => new Response(reply.body.pipeThrough(new DecompressionStream('gzip')), { headers: { 'Content-Type': type } }),
-  async unpack(reply) {
+  // What is packed comes in pieces: a line that breaks takes only a few away. Fewer than four at a time would leave a good one idle.
+  join(names, priority, hear, type = '') {
+    const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
+    const fetchAfter = async (before, name) => {
+      await before;
+      if (priority == 'low') await boot.letGameGoFirst();
+      return new Uint8Array(await boot.insist(name, priority, unzip, hear?.(name)));
+    };
+    const pieces = [];
+    for (const name of names) pieces.push(fetchAfter(pieces[pieces.length - 4], name));
+    const stream = new ReadableStream({
+      async pull(out) {
+        if (pieces.length) out.enqueue(await pieces.shift());
+        else out.close();
+      },
+    });
+    return new Response(stream, { headers: { 'Content-Type': type } });
+  },
+  async unpack(names, priority, hear) {
     // length of the list, the list, the files
-    const bytes = new Uint8Array(await boot.unzip(reply, '').arrayBuffer()),
+    const bytes = new Uint8Array(await boot.join(names, priority, hear).arrayBuffer()),
       length = new DataView(bytes.buffer).getUint32(0, true);
     let at = 4 + length;
     return JSON.parse(new TextDecoder().decode(bytes.subarray(4, at))).map(([path, size]) => [
@@ -195,10 +215,9 @@ const boot = {
     let runners = 3; // for small files; a slow line has one, so that little is before what the game asks for
     const next = async () => {
       for (let name; (name = list.shift());) {
-        // one that its server has lost may never come
-        for (const wanted of boot.wanted) await Promise.race([boot.coming.get(wanted), new Promise(done => setTimeout(done, 10000))]);
+        await boot.letGameGoFirst();
         const begun = performance.now();
-        if (name.endsWith('.bin')) Module.page.add(await boot.insist(name, 'low', boot.unpack));
+        if (Array.isArray(name)) Module.page.add(await boot.unpack(name, 'low'));
         else if (!boot.here.has(name)) await boot.load(name, 'low');
         if (performance.now() - begun > 500 && runners > 1) return --runners;
       }
@@ -296,16 +315,15 @@ const hold = options =>
   // A link may hold a name and password. Nothing can be fetched from there; but the browser knows them now.
   if (new URL(document.baseURI).username) return location.replace(location.origin + location.pathname + location.search);
   if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
-  const got = {},
-    all = FILES.start.reduce((sum, file) => sum + file.size, 0);
+  const got = {};
   const moveBar = name => length => {
     got[name] = length;
-    $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / all + '%';
+    $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
   };
-  const [program, texts] = FILES.start.map(file => file.name); // everything sets off at once; the rest happens meanwhile
+  const [program, texts] = FILES.start; // everything sets off at once; the rest happens meanwhile
   const coming = Promise.all([
-    boot.insist(program, 'high', reply => WebAssembly.compileStreaming(boot.unzip(reply, 'application/wasm')), moveBar(program)),
-    boot.insist(texts, 'high', boot.unpack, moveBar(texts)),
+    WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
+    boot.unpack(texts, 'high', moveBar),
   ]);
   coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
@@ -343,7 +361,7 @@ const hold = options =>
   boot.disk = await openDisk(); // not before: the other page may have written until now
   boot.isBack = boot.disk.files.size > 0;
   const [module, content] = await coming;
-  boot.levels = boot.insist(FILES.levels, 'high', boot.unpack); // while the program begins, the line would be idle
+  boot.levels = boot.unpack(FILES.levels, 'high'); // while the program begins, the line would be idle
   if (boot.options.length) {
     // a developer's start may lead anywhere
     content.push(...(await boot.levels));

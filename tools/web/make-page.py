@@ -16,6 +16,7 @@ TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY, SOFT_QUALITY = 75, 95
 OPACITIES = 51                                                         # steps of transparency: no eye counts them, and a tenth is saved
 KEPT_DAYS = 14
+PIECE = 256_000                                                        # bytes, about: a weak line may break before it has brought more
 OWN_NAME = re.compile(r'-[0-9a-f]{12}\.\w+$|-[0-9a-f]{8}-\d+\.webp$')
 MUSIC = 200_000                                                        # bytes of a sound, from there on
 # Only the build reads them; and the page takes its levels from their texts, which are smaller together than the packs.
@@ -119,7 +120,12 @@ class Folder:
 
     def pack(self, name, files):
         index = json.dumps([[path, len(data)] for path, data in files]).encode()
-        return self.put(name, gzip.compress(struct.pack('<I', len(index)) + index + b''.join(data for _, data in files), mtime=0))
+        return self.put_pieces(name, struct.pack('<I', len(index)) + index + b''.join(data for _, data in files))
+
+    def put_pieces(self, name, data):
+        """Their names; each is packed for itself."""
+        size = -(-len(data) // -(-len(gzip.compress(data)) // PIECE))
+        return [self.put(name, gzip.compress(data[at:at + size], mtime=0)) for at in range(0, len(data), size)]
 
     def clear_old(self):
         """A file's time tells when it was part of a release for the last time, however long that one lasted."""
@@ -161,7 +167,7 @@ def order(pages, scale, sounds, music):
     addresses = []
     for group in AHEAD:
         if group in ('SOUNDS', 'MUSIC'):
-            addresses.append(sounds if group == 'SOUNDS' else music)
+            addresses.append(tuple(sounds if group == 'SOUNDS' else music))
         addresses += [address(page) for page in pages if page['group'] == group or page['group'].startswith(group + '/')]
     return back, list(dict.fromkeys(addresses + [address(page) for page in pages]))
 
@@ -226,10 +232,10 @@ def main():
     texts = [text for text in texts if not comes_later(text[0])]
     texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
-    start = [out.put('cloverbay.bin', gzip.compress(read(args.program + '.wasm'), mtime=0)), out.pack('texts.bin', texts)]
+    start = [out.put_pieces('cloverbay.bin', read(args.program + '.wasm')), out.pack('texts.bin', texts)]
     first = [[address(page) for page in pages if page['group'] in FIRST and page['scale'] in (0, scale)] for scale in (1, 2)]
-    sizes = [{'name': name, 'size': os.path.getsize(os.path.join(args.out, name))} for name in start]
-    listing = {'start': sizes, 'first': first, 'levels': later}
+    size = sum(os.path.getsize(os.path.join(args.out, name)) for name in sum(start, []))
+    listing = {'start': start, 'size': size, 'first': first, 'levels': later}
     listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
 
     page = read(TOOLS, 'index.html').decode()
