@@ -263,6 +263,30 @@ async function checkMishaps(page) {
   });
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
+  const [cutAt, stores] = await page.evaluate(async () => {
+    const { fetch, setInterval } = window,
+      stores = [];
+    const fallSilent = ({ signal }) =>
+      new ReadableStream({
+        start(out) {
+          out.enqueue(new Uint8Array(9));
+          signal.onabort = () => out.error(signal.reason);
+        },
+      });
+    window.fetch = async (name, how) =>
+      name == 'NOTICES.txt' && stores.push(how.cache) == 1 ? new Response(fallSilent(how)) : fetch(name, how);
+    window.setInterval = (act, ms) => setInterval(act, ms / 20);
+    boot.cutAt = performance.now();
+    let comes;
+    await new Promise(done => (comes = boot.insist('NOTICES.txt', 'auto', reply => reply.text(), length => length && done())));
+    const { cutAt } = boot;
+    await comes;
+    Object.assign(window, { fetch, setInterval });
+    return [cutAt, String(stores)];
+  });
+  check(cutAt == 0, 'a line is back as soon as it brings something');
+  check(stores == 'force-cache,force-cache', `what came before a line fell silent may stay in the browser's own store: ${stores}`);
+
   const events = await page.evaluate(() => {
     FS.mkdirTree('/player/BundleEventCache');
     for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');

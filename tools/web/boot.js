@@ -145,6 +145,7 @@ const boot = {
           const parts = new TransformStream({
             transform(part, out) {
               hasMore(part);
+              boot.cutAt = 0;
               out.enqueue(part);
             },
           });
@@ -155,6 +156,7 @@ const boot = {
         }
         hasAnswer = true;
       } catch {
+        if (stop.signal.aborted) boot.damaged.delete(name); // what came before the silence is good: most browsers go on from there
       } finally {
         clearInterval(listening);
       }
