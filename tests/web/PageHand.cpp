@@ -82,6 +82,16 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     return seconds;
 }
 
+// A line so slow that the first level's curtain is there before the pictures of tricks.
+static bool HasEmptyCard(ScriptedPlayer& player) {
+    HoldPictures(true);
+    player.Start();
+    player.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); });
+    const bool hasCard = std::ranges::any_of(UiManager::GetUI<CurtainUI>()->bonuses, [](auto& bonus) { return bonus->IsActive(); });
+    HoldPictures(false);
+    return hasCard;
+}
+
 // The page's own game, as somebody finds it who has opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
@@ -91,7 +101,7 @@ static std::string PlayOn(const std::string& part) {
     if (part == "first-level") {
         player.WinFirstLevels(1);
     } else if (part == "level") {
-        player.Start();
+        if (HasEmptyCard(player)) sign = ", an empty card";
         player.WaitForLevel();
     } else if (part == "fireworks") {
         player.PlayMoves();

@@ -436,7 +436,8 @@ async function playWay(window, address, way) {
 async function leaveLevel(window, address) {
   const tab = await openTab(window, address);
   await tab.start();
-  await tab.play('level');
+  const said = await tab.play('level');
+  check(said == '0 levels won', `the curtain shows nothing whose picture is still to come: ${said}`);
   const asks = new Promise(done => tab.page.once('dialog', question => done(question.dismiss())));
   await tab.page.evaluate(() => history.back());
   check(await Promise.race([asks.then(() => true), soon(5000)]), 'a browser asks before it leaves a level');

@@ -9,6 +9,7 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2,
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
+    StopAll();                                             // a level that didn't come may still wait for its card
     GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
     boat->SetActive(!withHintsForLevel);
@@ -23,12 +24,18 @@ void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     Tweens::Fade(verticalGroup.get(), 1, 0.5f).SetDelay(0.5f);
 }
 
+// In a browser the picture may still be on its way.
+static Task<> ShowWithPicture(Ref<SceneObject> bonus) {
+    while (bonus && !ArePicturesThere(*bonus)) co_await NextFrame();
+    if (bonus) bonus->SetActive(true);
+}
 void CurtainUI::SetBonusSprite(int levelNum) {
     auto known = bonusSpriteFromLevel.find(levelNum);
     const size_t shown = known != bonusSpriteFromLevel.end()
                              ? known->second
                              : static_cast<size_t>(GlobalRandom().NextInt(0, static_cast<int>(bonuses.size())));
-    for (size_t i = 0; i < bonuses.size(); ++i) bonuses[i]->SetActive(i == shown);
+    for (auto& bonus : bonuses) bonus->SetActive(false);
+    Start(ShowWithPicture(bonuses[shown]));
 }
 
 void CurtainUI::FadeOut() {
