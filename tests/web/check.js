@@ -263,6 +263,27 @@ async function checkMishaps(page) {
   });
   check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
 
+  const atOnce = await page.evaluate(async () => {
+    const { fetch, setTimeout } = window,
+      tries = {};
+    let running = 0,
+      most = 0;
+    window.fetch = async (name, how) => {
+      if (!name.startsWith('NOTICES.txt')) return fetch(name, how);
+      tries[name] = (tries[name] || 0) + 1;
+      if (tries[name] < 3) throw Error('no line');
+      most = Math.max(most, ++running);
+      const text = await (await fetch(name, how)).text();
+      --running;
+      return new Response(text);
+    };
+    window.setTimeout = (act, ms) => setTimeout(act, ms >= 10000 ? ms : 0);
+    await Promise.all([1, 2, 3].map(i => boot.insist('NOTICES.txt?' + i, 'auto', reply => reply.text())));
+    Object.assign(window, { fetch, setTimeout });
+    return most;
+  });
+  check(atOnce == 1, `what a weak line has broken off twice comes one after the other: ${atOnce} at once`);
+
   const [cutAt, stores] = await page.evaluate(async () => {
     const { fetch, setInterval } = window,
       stores = [];

@@ -85,6 +85,7 @@ const boot = {
   cutAt: 0, // since then the line has been down
   coming: new Map(),
   here: new Set(),
+  lastInLine: null,
   damaged: new Set(), // the browser's own store would hand them out like that for ever
   load(name, priority = 'auto') {
     // once, also when the game wants what is being fetched ahead
@@ -123,6 +124,13 @@ const boot = {
   // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
+      // What has been broken off twice comes one after the other: side by side none might ever be done before the next break.
+      let done = () => {};
+      if (wait > 1000) {
+        const before = boot.lastInLine;
+        boot.lastInLine = new Promise(go => (done = go));
+        await before;
+      }
       const stop = new AbortController();
       let length = 0,
         hasAnswer = false,
@@ -159,6 +167,7 @@ const boot = {
         if (stop.signal.aborted) boot.damaged.delete(name); // what came before the silence is good: most browsers go on from there
       } finally {
         clearInterval(listening);
+        done();
       }
       boot.cutAt ||= performance.now();
       // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.
