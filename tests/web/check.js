@@ -234,7 +234,6 @@ async function checkMishaps(page) {
       longest = 0;
     window.fetch = (...file) => (++tries < 6 ? Promise.reject(Error('no line')) : fetch(...file));
     window.setTimeout = (act, ms) => {
-      if (ms >= 10000) return setTimeout(act, ms); // what is fetched ahead waits so
       longest = Math.max(longest, ms);
       return setTimeout(act);
     };
@@ -277,7 +276,7 @@ async function checkMishaps(page) {
       --running;
       return new Response(text);
     };
-    window.setTimeout = (act, ms) => setTimeout(act, ms >= 10000 ? ms : 0);
+    window.setTimeout = act => setTimeout(act);
     await Promise.all([1, 2, 3].map(i => boot.insist('NOTICES.txt?' + i, 'auto', reply => reply.text())));
     Object.assign(window, { fetch, setTimeout });
     return most;
@@ -294,19 +293,58 @@ async function checkMishaps(page) {
           signal.onabort = () => out.error(signal.reason);
         },
       });
-    window.fetch = async (name, how) =>
-      name == 'NOTICES.txt' && stores.push(how.cache) == 1 ? new Response(fallSilent(how)) : fetch(name, how);
+    const broken = new ReadableStream({ start: out => out.enqueue(new Uint8Array(9)), pull: out => out.error(Error('no line')) });
+    window.fetch = async (name, how) => {
+      const tries = name == 'NOTICES.txt' && stores.push(how.cache);
+      return tries == 1 ? new Response(fallSilent(how)) : tries == 2 ? new Response(broken) : fetch(name, how);
+    };
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
     boot.cutAt = performance.now();
+    boot.wanted.add('NOTICES.txt'); // or the line would bring what is fetched ahead
     let comes;
     await new Promise(done => (comes = boot.insist('NOTICES.txt', 'auto', reply => reply.text(), length => length && done())));
     const { cutAt } = boot;
     await comes;
+    boot.wanted.delete('NOTICES.txt');
     Object.assign(window, { fetch, setInterval });
     return [cutAt, String(stores)];
   });
   check(cutAt == 0, 'a line is back as soon as it brings something');
-  check(stores == 'force-cache,force-cache', `what came before a line fell silent may stay in the browser's own store: ${stores}`);
+  const isKept = stores == 'force-cache,force-cache,force-cache';
+  check(isKept, `what came before a line fell silent or broke may stay in the browser's own store: ${stores}`);
+
+  const order = await page.evaluate(async () => {
+    const { fetch, setTimeout, setInterval } = window,
+      order = [],
+      soon = ms => new Promise(done => setTimeout(done, ms)),
+      slow = new ReadableStream({
+        async pull(out) {
+          await soon(50);
+          if (++parts < 40) out.enqueue(new Uint8Array(9));
+          else out.close();
+        },
+      });
+    let parts = 0,
+      comes = null;
+    window.fetch = async (name, how) => {
+      if (!name.startsWith('NOTICES.txt')) return fetch(name, how);
+      order.push(name.slice(12));
+      if (name.endsWith('lost')) return new Response('', { status: 503 });
+      if (name.endsWith('first')) return new Response(slow);
+      if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
+      return fetch(name, how);
+    };
+    window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
+    window.setInterval = (act, ms) => setInterval(act, ms / 20);
+    boot.want('NOTICES.txt?lost');
+    comes = boot.want('NOTICES.txt?first');
+    const ahead = boot.load('NOTICES.txt?ahead', 'low'),
+      queued = boot.want('NOTICES.txt?queued'); // a browser asks a server for six at a time
+    await Promise.all([queued, ahead]);
+    Object.assign(window, { fetch, setTimeout, setInterval });
+    return order.filter(name => name != 'lost').join();
+  });
+  check(order == 'first,queued,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
 
   const events = await page.evaluate(() => {
     FS.mkdirTree('/player/BundleEventCache');

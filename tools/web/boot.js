@@ -83,6 +83,7 @@ const boot = {
 
   // ---- files
   cutAt: 0, // since then the line has been down
+  parts: 0, // that have come, of any file
   coming: new Map(),
   here: new Set(),
   lastInLine: null,
@@ -117,13 +118,15 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  async letGameGoFirst() {
-    // one that its server has lost may never come
-    for (const wanted of boot.wanted) await Promise.race([boot.coming.get(wanted), new Promise(done => setTimeout(done, 10000))]);
+  lost: new Set(), // by their server: nobody waits for those
+  async letGameGoFirst(name) {
+    const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
+    while (isBehind()) await new Promise(done => setTimeout(done, 200));
   },
   // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
+      if (priority == 'low') await boot.letGameGoFirst(name);
       // What has been broken off twice comes one after the other: side by side none might ever be done before the next break.
       let done = () => {};
       if (wait > 1000) {
@@ -134,37 +137,46 @@ const boot = {
       const stop = new AbortController();
       let length = 0,
         hasAnswer = false,
-        silence = 0;
-      // A server that falls silent is asked again, with more patience each time. Only seconds in which we could listen count: while the
-      // program begins, what comes has to wait.
-      const listening = setInterval(() => ++silence > 10 + wait / 250 && stop.abort(), 1000);
-      const hasMore = part => {
-        silence = 0;
-        hear((length += part.length));
-      };
+        silence = 0,
+        heard = boot.parts;
+      // When the line falls silent we ask again, and give a server that hasn't answered yet more time with each try. While other files
+      // come, this one waits for its turn. Only seconds in which we could listen count: while the program begins, what comes has to wait.
+      const listening = setInterval(() => {
+        silence = heard == boot.parts ? silence + 1 : 0;
+        heard = boot.parts;
+        if (silence > 10 + (length ? 0 : wait / 250)) stop.abort();
+      }, 1000);
       try {
-        hasMore('');
         const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
         // Some servers send their first page for what has gone; others call every file a page. It counts once it has proved no good.
         const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
         if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
         boot.damaged.add(name); // until it has proved good
         if (reply.ok) {
-          const parts = new TransformStream({
-            transform(part, out) {
-              hasMore(part);
+          const body = reply.body.getReader();
+          const parts = new ReadableStream({
+            async pull(out) {
+              const { done, value } = await body.read().catch(error => {
+                boot.damaged.delete(name); // what came before the line broke is good: most browsers go on from there
+                throw error;
+              });
+              if (done) return out.close();
+              hear((length += value.length));
+              ++boot.parts;
               boot.cutAt = 0;
-              out.enqueue(part);
+              out.enqueue(value);
             },
+            cancel: reason => body.cancel(reason),
           });
-          const taken = await take(new Response(reply.body.pipeThrough(parts), reply));
+          const taken = await take(new Response(parts, reply));
           boot.damaged.delete(name);
+          boot.lost.delete(name);
           boot.cutAt = 0;
           return taken;
         }
         hasAnswer = true;
+        boot.lost.add(name);
       } catch {
-        if (stop.signal.aborted) boot.damaged.delete(name); // what came before the silence is good: most browsers go on from there
       } finally {
         clearInterval(listening);
         done();
@@ -188,16 +200,17 @@ const boot = {
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
     else location.reload(); // nobody plays yet
   },
-  // What is packed comes in pieces: a line that breaks takes only a few away. Fewer than four at a time would leave a good one idle.
+  // What is packed comes in pieces: a line that breaks takes only a few away. Fewer than four at a time would leave a good one idle; but
+  // of what is fetched ahead little is to be before what the game asks for.
   join(names, priority, hear, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
       await before;
-      if (priority == 'low') await boot.letGameGoFirst();
       return new Uint8Array(await boot.insist(name, priority, unzip, hear?.(name)));
     };
-    const pieces = [];
-    for (const name of names) pieces.push(fetchAfter(pieces[pieces.length - 4], name));
+    const atOnce = priority == 'low' ? 1 : 4,
+      pieces = [];
+    for (const name of names) pieces.push(fetchAfter(pieces[pieces.length - atOnce], name));
     const stream = new ReadableStream({
       async pull(out) {
         if (pieces.length) out.enqueue(await pieces.shift());
@@ -328,7 +341,7 @@ const hold = options =>
   if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
   const got = {};
   const moveBar = name => length => {
-    got[name] = length;
+    got[name] = Math.max(length, got[name] || 0); // a line that breaks takes nothing back
     $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
   };
   const [program, texts] = FILES.start; // everything sets off at once; the rest happens meanwhile
