@@ -324,6 +324,10 @@ TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {
         CHECK(Pointer::TouchCount() == 0);
     }
     CHECK(taps == 0);
+    Pointer::Down({50, 50}, 0, 1);                          // of the mouse, whichever button it is
+    Pointer::Cancel(0);
+    for (int frame = 0; frame < 2; ++frame) stage.world.Frame();
+    CHECK_FALSE(Pointer::IsDown(1));
     Pointer::Down({50, 50}, 3);
     Pointer::Up({50, 50}, 3);
     stage.world.Frame();
@@ -405,7 +409,8 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
             }
             if (key[0] == '<') Pointer::Press(key.substr(1, key.size() - 2));
             else if (control) Pointer::Press(key);
-            else Pointer::Type(key);
+            else Pointer::Type(key, true);
+            if (control) Pointer::Type("\u0444", true);      // a Russian keyboard's letter, as X11 tells it
             Pointer::Release("Left Ctrl");
             Pointer::Release("Left Shift");
         }

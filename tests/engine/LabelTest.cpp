@@ -1,4 +1,4 @@
-#include <chrono>
+#include <ctime>
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Label.h"
@@ -25,18 +25,20 @@ TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits
     CHECK(label.ShownSize() < 46);
 }
 
-TEST_CASE("A page without line breaks is laid out at once, though one of its words is too wide") {
+TEST_CASE("A page without line breaks is laid out at once, also when one of its words is too wide") {
     TestWorld world;
     SceneObject& box = SceneObject::NewRect("text");
     static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
     Label& label = box.Add<Label>();
     label.wrap = true;
-    std::string page = "/usr/local/lib/python/site-packages/levels/middleware.py";
-    for (int i = 0; i < 600; ++i) page += " line";
-    label.SetText(page);
-    const auto start = std::chrono::steady_clock::now();
-    CHECK(label.LineCount() == 601);
-    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(1));
+    for (const std::string word : {"line", "/usr/local/lib/python/site-packages/levels/middleware.py"}) {
+        std::string page = word;
+        for (int i = 0; i < 2000; ++i) page += " line";
+        label.SetText(page);
+        const std::clock_t start = std::clock();
+        CHECK((label.LineCount() == 2001) == (word != "line"));
+        CHECK(std::clock() - start < CLOCKS_PER_SEC);
+    }
 }
 
 TEST_CASE("On a phone small letters grow until they can be read, as far as their place allows") {

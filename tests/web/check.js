@@ -176,9 +176,11 @@ async function openPage(window, address) {
   await soon(500);
   await tab.wire.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
   check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
-  await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button: 'left', buttons: 1, clickCount: 1 });
-  await (await window.newPage()).close(); // there it is let go
-  await tab.page.bringToFront();
+  for (const [i, button] of ['left', 'right'].entries()) {
+    await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button, buttons: i + 1, clickCount: 1 });
+    await (await window.newPage()).close(); // there it is let go
+    await tab.page.bringToFront();
+  }
   await tab.page.mouse.click(422, 283, { delay: 200 });
   check(await Promise.race([closes, soon(10000)]), 'a mouse presses a button, in Safari too');
   const pen = { x: 10, y: 10, button: 'left', clickCount: 1, pointerType: 'pen' };

@@ -77,36 +77,41 @@ struct Piece {
     float gap;                                          // to the next one on its line
 };
 
-// The best way to lay the words on so many lines: evenly long, and if possible broken behind a sentence or a comma.
-// Fills `ends` with the last word of each line but the last; answers false when some line is wider than the room.
-bool BreakEvenly(const std::vector<Piece>& words, int lines, float room, std::vector<size_t>& ends) {
-    if (std::ranges::any_of(words, [&](auto& word) { return word.width > room; })) return false;        // on any number of lines
+// The best way to lay the words on so many lines, or as many as they need: evenly long, and if possible broken behind a sentence or a
+// comma. Fills `ends` with the last word of each line but the last; answers false when a word is wider than the room.
+bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std::vector<size_t>& ends) {
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
     for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
     auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - words[to - 1].gap; };
+    // Before each word: which one may begin the line that ends there, and how many lines the text needs up to there.
+    std::vector<size_t> first(count + 1), least(count + 1);
+    for (size_t i = 1; i <= count; ++i) {
+        for (first[i] = first[i - 1]; width(first[i], i) > room;)
+            if (++first[i] == i) return false;
+        least[i] = least[first[i]] + 1;
+    }
+    lines = std::max(lines, least[count]);
     const float ideal = width(0, count) / static_cast<float>(lines);
     constexpr float never = 1e30f;
     // cost[n][i]: the first i words on n lines
-    std::vector cost(static_cast<size_t>(lines) + 1, std::vector<float>(count + 1, never));
-    std::vector from(static_cast<size_t>(lines) + 1, std::vector<size_t>(count + 1));
+    std::vector cost(lines + 1, std::vector<float>(count + 1, never));
+    std::vector from(lines + 1, std::vector<size_t>(count + 1));
     cost[0][0] = 0;
-    for (size_t n = 1; n <= static_cast<size_t>(lines); ++n)
+    for (size_t n = 1; n <= lines; ++n)
         for (size_t i = n; i <= count; ++i)
-            for (size_t k = n - 1; k < i; ++k) {
-                float w = width(k, i);
-                if (cost[n - 1][k] >= never || w > room) continue;
-                float uneven = (w - ideal) / room;
+            for (size_t k = std::max(n - 1, first[i]); k < i; ++k) {
+                if (cost[n - 1][k] >= never) continue;
+                float uneven = (width(k, i) - ideal) / room;
                 float total = cost[n - 1][k] + uneven * uneven - (i < count ? static_cast<float>(words[i - 1].stop) * 0.01f : 0);
                 if (total < cost[n][i]) {
                     cost[n][i] = total;
                     from[n][i] = k;
                 }
             }
-    if (cost[static_cast<size_t>(lines)][count] >= never) return false;
     ends.clear();
     size_t i = count;
-    for (auto n = static_cast<size_t>(lines); n > 1; --n) {
+    for (size_t n = lines; n > 1; --n) {
         i = from[n][i];
         ends.insert(ends.begin(), i);
     }
@@ -140,12 +145,9 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             });
             for (auto& word : words) widest = std::max(widest, word.width);
             std::vector<size_t> ends;
-            int lines = std::max(1, static_cast<int>(std::ceil(whole / std::max(1.0f, room.x))));       // a room may have no width yet
-            while (lines < static_cast<int>(words.size()) && !BreakEvenly(words, lines, room.x, ends)) ++lines;
-            if (lines >= static_cast<int>(words.size()) && !BreakEvenly(words, static_cast<int>(words.size()), room.x, ends)) {
-                ends.clear();                           // a word alone is too wide: each stands on a line of its own
-                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);
-            }
+            const auto lines = static_cast<size_t>(std::ceil(whole / std::max(1.0f, room.x)));          // a room may have no width yet
+            if (!BreakEvenly(words, std::min(lines, words.size()), room.x, ends))
+                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);        // each stands on a line of its own
             ends.push_back(words.size());
             size_t from = 0;
             for (size_t end : ends) {

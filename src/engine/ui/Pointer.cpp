@@ -57,7 +57,7 @@ void Cancel(int pointer) { waiting.push_back({.kind = Input::up, .pointer = poin
 void Scroll(Vec2 position, Vec2 amount) { waiting.push_back({Input::scroll, 0, 0, position, amount, {}}); }
 void Press(const std::string& key, bool repeats) { waiting.push_back({Input::press, 0, 0, {}, {}, key, repeats}); }
 void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, {}, {}, key}); }
-void Type(const std::string& text) { waiting.push_back({Input::type, 0, 0, {}, {}, text}); }
+void Type(const std::string& text, bool isByKey) { waiting.push_back({.kind = Input::type, .text = text, .isByKey = isByKey}); }
 void Compose(const std::string& text) { waiting.push_back({Input::compose, 0, 0, {}, {}, text}); }
 
 Vec2 Position() { return heard.shown ? heard.shown->position : heard.position; }
@@ -203,6 +203,7 @@ static void Follow(int pointer) {
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
+    if (input.isByKey && input.control) return;                        // under X11 Ctrl+A on a Russian keyboard writes its letter, too
     if (input.isCancelled) input.position = fingers[input.pointer].event.position;
     const bool isCovered = cover && cover->Takes(input);
     if (input.kind >= Input::press) return HandleKey(input, isCovered);
@@ -216,7 +217,7 @@ static void Handle(Input& input) {
     }
     // One button at a time: the others count for nothing until it is up.
     if (input.kind == Input::down && finger.isDown) return;
-    if (input.kind == Input::up && (!finger.isDown || input.button != event.button)) return;
+    if (input.kind == Input::up && (!finger.isDown || (input.button != event.button && !input.isCancelled))) return;
     event.pointer = input.pointer;
     event.delta = input.position - event.position;
     event.position = input.position;

@@ -41,6 +41,7 @@ struct PointerInput {
     std::string text;                           // the key's name, or what was typed
     bool repeats = false;                       // the key is held down
     bool isCancelled = false;                   // a finger that goes up without having meant anything
+    bool isByKey = false;                       // typed, perhaps by a shortcut
     bool shift = false, control = false;        // held meanwhile
 };
 
@@ -66,7 +67,7 @@ void Cancel(int pointer);                       // the system has taken this fin
 void Scroll(Vec2 position, Vec2 amount);
 void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
 void Release(const std::string& key);
-void Type(const std::string& text);             // letters, from keys or an input method
+void Type(const std::string& text, bool isByKey = false);      // letters; from a key they count only without Ctrl
 void Compose(const std::string& text);          // the word that an input method still works on; empty: none any more
 
 // ---- what the game asks

@@ -61,7 +61,7 @@ void HearWindow(const SDL_Event& event) {
     case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // only the page tells (web/Page.cpp)
     case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;
-    case SDL_TEXTINPUT: Pointer::Type(event.text.text); break;
+    case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break;   // the page's comes from no window
     case SDL_TEXTEDITING: Pointer::Compose(event.edit.text); break;
     }
 }

@@ -125,6 +125,7 @@ Module.page = {
   // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
   pointer: '', // mouse or touch: what was used last; on some computers a pen is a mouse
   isDown: false,
+  button: 0, // which one went down last
   cancelling: new AbortController(),
   asFingerGoes(act) {
     const { signal } = this.cancelling;
@@ -306,8 +307,9 @@ Module.page = {
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
   addEventListener(
     event,
-    ({ type, target, pointerType, pointerId }) => {
+    ({ type, target, pointerType, pointerId, button }) => {
       Module.page.isDown = type == 'pointerdown';
+      if (Module.page.isDown) Module.page.button = button;
       if (!Module.page.isDown || pointerType != 'mouse') return;
       if (target == Module.canvas) target.setPointerCapture(pointerId);
       Module.page.field?.blur(); // a word that isn't finished is written before the click is heard
@@ -323,7 +325,7 @@ Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch
 // Who goes to another tab or window with the button down lets go there, and no browser says so. By then the game has dropped the press.
 addEventListener('blur', () =>
   setTimeout(() => {
-    if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup'));
+    if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup', { button: Module.page.button }));
     Module.page.isDown = false;
   }),
 );
