@@ -219,6 +219,27 @@ async function checkMishaps(page) {
   fs.writeFileSync(late, 'here');
   check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is asked for again');
   fs.rmSync(late);
+  const offered = await page.evaluate(async () => {
+    const { fetch } = window,
+      { note } = boot,
+      offered = [];
+    const hosts = {
+      'a new page': () => new Response('new'),
+      'a proxy that keeps the old page for this link': name => new Response(new Request(name).url == location.href ? FILES.release : 'new'),
+      'a folder that is empty for a moment': () => new Response('not found', { status: 404 }),
+    };
+    history.replaceState(null, '', '?from=mail');
+    for (const host in hosts) {
+      boot.note = () => offered.push(host);
+      window.fetch = async name => hosts[host](name);
+      const asks = boot.askForRelease();
+      window.fetch = fetch; // others are on their way
+      await asks;
+    }
+    boot.note = note;
+    return String(offered);
+  });
+  check(offered == 'a new page', `a page is loaded again only if that brings a new release: ${offered}`);
   const steps = page.evaluate(async () => {
     const steps = [];
     boot.askForRelease = () => steps.push('asks');

@@ -192,8 +192,9 @@ const boot = {
   },
   // A file has gone: most likely there is a new release, whose files have other names.
   async askForRelease() {
-    const page = await fetch(location.pathname, { cache: 'no-cache' }).then(
-      reply => reply.text(),
+    // The very address that would be loaded again: a proxy may keep an older page for a link with a query.
+    const page = await fetch('', { cache: 'no-cache' }).then(
+      reply => (reply.ok ? reply.text() : FILES.release), // between two releases a folder may be empty
       () => FILES.release,
     );
     if (page.includes(FILES.release) || boot.failed) return;
