@@ -23,6 +23,8 @@ template<HasFields T> T ReadAnswer(std::string_view text) {
         isAnswer = json.IsObject() && json.Members().empty();
         T::EachField(answer, [&](FieldKey key, auto&) { isAnswer = isAnswer || json.Find(key.name); });
     }
-    if (!isAnswer) throw JsonError("This is no answer of the server");
-    return answer;
+    if (isAnswer) return answer;
+    std::string names;
+    T::EachField(answer, [&](FieldKey key, auto&) { names.append(" ").append(key.name); });
+    throw JsonError("This is no answer of the server. That would have:" + names);
 }

@@ -7,8 +7,10 @@
 #include "foundation/SecretsInLogs.h"
 #include "foundation/TextParser.h"
 
+static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
+
 NetworkException::NetworkException(const WebRequest& request, const WebReply& reply)
-    : Error(fmt::format("Cannot perform {} {} {}  {} {}", request.method, request.url, reply.error, reply.error, reply.body)) {}
+    : Error(fmt::format("Cannot perform {} {} {}  {} {}", request.method, request.url, reply.error, reply.error, ForLog(reply.body))) {}
 
 HttpException::HttpException(const WebRequest& request, const WebReply& reply)
     : Error(fmt::format("NOT OK: {} {} - code {} {}", request.method, request.url, reply.status, reply.error)),
@@ -50,7 +52,6 @@ Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool 
                    writesLog, tries ? tries : attempts);
 }
 
-static std::string ForLog(const std::string& body) { return body.empty() ? "" : WithoutSecrets(body); }
 // Why a server refuses something it says in a few plain words.
 static std::string ReasonForLog(const std::string& body) {
     const bool isPlain = body.size() <= 200 && body.find_first_of("{[<") == body.npos && JsonText::IsUtf8(body);

@@ -299,6 +299,7 @@ private:
             at = next;
             return;
         }
+        if (at < end && *at == '"') throw "a number was expected, not a text";
         int64_t integer;
         double number;
         value = JsonText::ReadNumber(at, end, integer, number) ? JsonText::ToWhole<T>(integer) : JsonText::ToWhole<T>(number);

@@ -19,7 +19,8 @@ static void Blank(JsonValue& json) {
             if (value.IsNull()) continue;
             if (IsSecret(name)) value = "***";
             else if (std::ranges::find(longTexts, name) != std::end(longTexts))
-                value = fmt::format("{} characters", value.IsText() ? value.Text().size() : value.ToText().size());
+                value = value.IsText() ? fmt::format("{} characters", value.Text().size())
+                                       : fmt::format("{} characters, but no text", value.ToText().size());
             else Blank(value);
         }
         // An operation of the journal names the member in its path.

@@ -42,8 +42,10 @@ TEST_CASE("who plays after the start") {
 
 TEST_CASE("whoever writes a server reads in the log what is wrong with its answer") {
     const std::pair<std::string, std::string> cases[] = {
-        {R"({"time":"1700000000000","userId":"1"})", "The answer of https://game/init can't be read: 1:9: a value was expected"},
-        {R"({"time":1700000000000,"UserId":"1"})", "The answer of https://game/init can't be read: This is no answer of the server"},
+        {R"({"time":"1700000000000","userId":"1"})",
+         "The answer of https://game/init can't be read: 1:9: a number was expected, not a text"},
+        {R"({"time":1700000000000,"UserId":"1"})",
+         "The answer of https://game/init can't be read: This is no answer of the server. That would have: time userId "},
         {R"({"time":1700000000,"userId":"1"})", "By the game server's clock it is 1970-01-20"},
     };
     for (const auto& [answer, line] : cases) {

@@ -80,6 +80,7 @@ TEST_CASE("http: nobody's credentials reach the log") {
     HttpTest test;
     test.web.On("POST " + url, {.status = 400, .body = R"({"payload":{"v":"[1]","s":"sig"}})"});
     test.web.On("POST " + url, {.status = 400, .body = "signature"});
+    test.web.On("POST " + url, {WebResult::connectionError, 200, "Failed to receive data", R"({"progress":"{\"items)"});
     HttpRoutine http("Http", 1, "/nowhere");
     test.Post(http, R"({"auth":{"mob":{"userId":"me"}},"progress":"{\"items\":[]}","signature":"abc","receiptId":null})");
     Pass(0.1f);
@@ -90,6 +91,9 @@ TEST_CASE("http: nobody's credentials reach the log") {
     test.Post(http, "{}");
     Pass(0.1f);
     CHECK(test.log.back().ends_with("Response: signature"));        // why it refuses, in the server's own words
+    test.Post(http, "{}");
+    Pass(0.1f);
+    CHECK(test.outcome.ends_with("Failed to receive data 21 characters"));         // a weak line broke off the answer
     CHECK(WithoutSecrets("<html>") == "6 characters");
     CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
           std::string::npos);

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include "commands/core/MigrateCommand.h"
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
@@ -236,5 +237,10 @@ private:
 int PlayDay(const Arguments& arguments) {
     DayOptions options = Parse(arguments);
     EngineLog::SetPrinting(false);
+    // What is wrong with the answers of a server of one's own, once each.
+    if (!options.server.empty() && options.ownServer.empty() && !options.trouble)
+        EngineLog::SetListener([told = std::set<std::string>()](const LogLine& line) mutable {
+            if (line.level != LogLevel::info && told.insert(line.text).second) std::fprintf(stderr, "%s\n", line.ToString().c_str());
+        });
     return Day(options).Play();
 }

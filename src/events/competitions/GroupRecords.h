@@ -31,7 +31,7 @@ struct GroupPlayerDto {
 };
 struct GroupInitReq : BaseAuthReq {
     int durationSeconds = 0;
-    std::string start;
+    std::string start;                                  // now: each player's own time begins with the question
     int score = 0;
     int groupSize = GroupService::groupSize;
     FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
