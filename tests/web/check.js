@@ -129,9 +129,18 @@ function trustAsSafari() {
 
 async function openPage(window, address) {
   const old = await window.newPage();
-  await old.evaluateOnNewDocument('let memo'); // the page's own script has one, and can't be read now, as in a browser too old for it
-  await old.goto(address);
-  check((await old.$eval('#tell', tell => tell.textContent)).includes('Cloverbay'), 'a browser too old for the page says so');
+  await old.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
+  // The page's own script has a memo, too, and can't be read then, as in a very old one. Others read it, but lack something.
+  for (const age of ['let memo', 'delete window.DecompressionStream']) {
+    const { identifier } = await old.evaluateOnNewDocument(age);
+    await old.goto(address);
+    const seen = await old.$eval('#tell', tell => {
+      const { x, y, width, height } = tell.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2) == tell && tell.textContent;
+    });
+    check(seen && seen.includes('Cloverbay'), `a browser too old for the page says so, also on a phone held upright: ${age}`);
+    await old.removeScriptToEvaluateOnNewDocument(identifier);
+  }
   await old.close();
 
   const tab = await openTab(window, address);

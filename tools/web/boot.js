@@ -65,6 +65,7 @@ const boot = {
     boot.failed = true;
     window.onbeforeunload = null;
     window.Module?.page?.stop();
+    $('turn').hidden = true; // it would lie over what is said here
     boot.panel(`${text}\n${detail}`, button, act);
   },
   stopped: detail => boot.fail(say('stopped'), detail),
