@@ -95,8 +95,9 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 
 static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
-    Mixer::Close();                                     // what still happens is not to be heard
+    Mixer::SetPaused(true);                             // what still happens is not to be heard
     if (!error) LevelUnderWay::KeepWin();
+    Mixer::Close();                                     // after the win is stored: a sound server that hangs never lets us go
     CleanUp();
     if (error) std::rethrow_exception(error);
     return 0;

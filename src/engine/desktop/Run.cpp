@@ -8,8 +8,10 @@ namespace Window {
 void KeepPlace();                                       // Placement.cpp
 }
 
-// The terminal that it was started from is closed: the library hears only that the system ends the program.
+// The terminal that it was started from is closed: the library hears only that the system ends the program. Who read what the game says
+// (./run 2>&1 | tee log) is gone by then: the next line must not end it before it has taken its leave.
 static void LeaveWithTerminal() {
+    std::signal(SIGPIPE, [](int) {});                   // not SIG_IGN, which a browser that we open would inherit
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // started by nohup
 }
 
