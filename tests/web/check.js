@@ -147,6 +147,11 @@ async function openPage(window, address) {
   await tab.page.evaluateOnNewDocument(trustAsSafari);
   await tab.page.evaluateOnNewDocument(() => {
     NavigatorUAData.prototype.getHighEntropyValues = async () => (window.isMachineAsked = true);
+    const { getContext } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function (...how) {
+      window.cardAskedAt ??= performance.now();
+      return getContext.apply(this, how);
+    };
   });
   check((await fetch(address + '%')).status == 404, 'an address that means nothing leaves the server running');
   await tab.start();
@@ -161,6 +166,9 @@ async function openPage(window, address) {
   check(seconds < limits.startSeconds && bytes < limits.startBytes, `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`);
   const longest = Math.max(...files.map(file => file.transferSize));
   check(longest < limits.fileBytes, `no file is so long that a weak line never brings it: ${longest / 1000} KB`);
+  const cardAskedAt = await tab.page.evaluate(() => cardAskedAt),
+    isUnderWay = files.some(file => file.name.includes('/cloverbay-') && file.startTime < cardAskedAt);
+  check(isUnderWay, 'the program is on its way before the graphics card takes its time');
   const isLoading = (file, other) => file.startTime >= other.startTime && file.startTime < other.startTime + other.duration,
     atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
   check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);

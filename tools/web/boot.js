@@ -202,17 +202,16 @@ const boot = {
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
     else location.reload(); // nobody plays yet
   },
-  // What is packed comes in pieces: a line that breaks takes only a few away. Fewer than four at a time would leave a good one idle; but
-  // of what is fetched ahead little is to be before what the game asks for.
+  // What is packed comes in pieces: a line that breaks takes only a few away. The start asks for all of them at once, since the graphics
+  // card will hold us up; of what is fetched ahead little is to be before what the game asks for.
   join(names, priority, hear, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
-      await before;
+      if (before) await before;
       return new Uint8Array(await boot.insist(name, priority, unzip, hear?.(name)));
     };
-    const atOnce = priority == 'low' ? 1 : 4,
-      pieces = [];
-    for (const name of names) pieces.push(fetchAfter(pieces[pieces.length - atOnce], name));
+    const pieces = [];
+    for (const name of names) pieces.push(fetchAfter(priority == 'low' && pieces[pieces.length - 1], name));
     const stream = new ReadableStream({
       async pull(out) {
         if (pieces.length) out.enqueue(await pieces.shift());
@@ -346,12 +345,6 @@ const hold = options =>
     got[name] = Math.max(length, got[name] || 0); // a line that breaks takes nothing back
     $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
   };
-  const [program, texts] = FILES.start; // everything sets off at once; the rest happens meanwhile
-  const coming = Promise.all([
-    WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
-    boot.unpack(texts, 'high', moveBar),
-  ]);
-  coming.catch(() => {});
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
   document.documentElement.className = isDense ? 'x2' : 'x1';
   for (const picture of FILES.first[+isDense]) {
@@ -363,6 +356,12 @@ const hold = options =>
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
   }
+  const [program, texts] = FILES.start; // pictures first, everything sets off at once; the graphics card may hold us up next
+  const coming = Promise.all([
+    WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
+    boot.unpack(texts, 'high', moveBar),
+  ]);
+  coming.catch(() => {});
   const line = setInterval(() => {
     if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
   }, 1000);
