@@ -386,6 +386,34 @@ async function checkMishaps(page) {
   });
   check(order == 'first,queued,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
 
+  const [isTold, triedInVain] = await page.evaluate(async () => {
+    const { fetch, setTimeout } = window,
+      asked = new Set(),
+      list = ['lost1', 'lost2', 'lost3', 'here'].map(name => 'NOTICES.txt?ahead-' + name);
+    let isDown = false;
+    window.fetch = async (name, how) => {
+      if (!name.includes('?ahead-')) return fetch(name, how);
+      if (isDown) asked.add(name);
+      if (isDown || name.includes('lost')) throw Error('blocked');
+      return fetch(name, how);
+    };
+    window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
+    boot.ahead = [0, 1].map(() => [[], list]);
+    boot.want(list[0]);
+    boot.fetchAhead();
+    const isHere = () => boot.here.has('NOTICES.txt?ahead-here');
+    for (let tries = 0; tries < 100 && !isHere(); ++tries) await new Promise(done => setTimeout(done, 100));
+    const isTold = isHere() && boot.cutAt > 0;
+    isDown = true;
+    for (let i = 0; i < 50; ++i) list.push('NOTICES.txt?ahead-' + i);
+    boot.fetchAhead();
+    await new Promise(done => setTimeout(done, 3000)); // a minute for the page
+    Object.assign(window, { fetch, setTimeout });
+    return [isTold, asked.size];
+  });
+  check(isTold, 'a file that never comes keeps no other from being fetched ahead, and the game hears that it waits in vain');
+  check(triedInVain < 12, `while the line is down only a few files are asked for: ${triedInVain}`);
+
   const events = await page.evaluate(() => {
     FS.mkdirTree('/player/BundleEventCache');
     for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');

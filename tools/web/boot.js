@@ -83,7 +83,7 @@ const boot = {
   },
 
   // ---- files
-  cutAt: 0, // since then the line has been down
+  cutAt: 0, // since then nothing has come of what the player waits for
   parts: 0, // that have come, of any file
   coming: new Map(),
   here: new Set(),
@@ -119,7 +119,7 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  lost: new Set(), // by their server: nobody waits for those
+  lost: new Set(), // asked for in vain, while others may well come: nobody waits for those
   async letGameGoFirst(name) {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
@@ -136,6 +136,7 @@ const boot = {
         await before;
       }
       const stop = new AbortController();
+      const isAwaited = () => priority != 'low' || boot.wanted.has(name);
       let length = 0,
         hasAnswer = false,
         silence = 0,
@@ -164,25 +165,24 @@ const boot = {
               if (done) return out.close();
               hear((length += value.length));
               ++boot.parts;
-              boot.cutAt = 0;
+              boot.lost.delete(name);
+              if (isAwaited()) boot.cutAt = 0;
               out.enqueue(value);
             },
             cancel: reason => body.cancel(reason),
           });
           const taken = await take(new Response(parts, reply));
           boot.damaged.delete(name);
-          boot.lost.delete(name);
-          boot.cutAt = 0;
           return taken;
         }
         hasAnswer = true;
-        boot.lost.add(name);
       } catch {
       } finally {
         clearInterval(listening);
         done();
       }
-      boot.cutAt ||= performance.now();
+      if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
+      if (isAwaited()) boot.cutAt ||= performance.now();
       // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.
       const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
@@ -241,9 +241,13 @@ const boot = {
     const next = async () => {
       for (let name; (name = list.shift());) {
         await boot.letGameGoFirst();
-        const begun = performance.now();
-        if (Array.isArray(name)) Module.page.add(await boot.unpack(name, 'low'));
-        else if (!boot.here.has(name)) await boot.load(name, 'low');
+        const begun = performance.now(),
+          coming = Array.isArray(name) ? boot.unpack(name, 'low').then(files => Module.page.add(files)) : boot.load(name, 'low');
+        let isHere = false;
+        const comes = coming.then(() => (isHere = true));
+        // A few that are lost keep nobody. Where many are, the line is down or a new release is there: more would only be asked in vain.
+        const isLost = () => boot.lost.size < 5 && [name].flat().some(file => boot.lost.has(file));
+        while (!isHere && !isLost()) await Promise.race([comes, new Promise(done => setTimeout(done, 200))]);
         if (performance.now() - begun > 500 && runners > 1) return --runners;
       }
     };
