@@ -183,9 +183,8 @@ const boot = {
       }
       if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
       if (isAwaited()) boot.cutAt ||= performance.now();
-      // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back. One that
-      // has gone altogether it does tell of; and whatever is asked for until then loses what had come of it.
-      const pause = !navigator.onLine ? 30000 : hasAnswer ? wait : Math.min(wait, 4000);
+      // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.
+      const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
         setTimeout(done, pause);
         addEventListener('online', done, { once: true });
