@@ -12,11 +12,11 @@ struct SelfSignedServer {
         setenv("no_proxy", "127.0.0.1", 1);
         const std::string make =
             "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1"
-            " -keyout " +
-            folder + "/key -out " + folder + "/certificate 2>/dev/null";
+            " -keyout '" +
+            folder + "/key' -out '" + folder + "/certificate' 2>/dev/null";
         REQUIRE(std::system(make.c_str()) == 0);
-        output = popen(("exec timeout 20 openssl s_server -www -naccept 1 -accept 127.0.0.1:0 -key " + folder + "/key -cert " + folder +
-                        "/certificate 2>&1")
+        output = popen(("exec timeout 20 openssl s_server -www -naccept 1 -accept 127.0.0.1:0 -key '" + folder + "/key' -cert '" + folder +
+                        "/certificate' 2>&1")
                            .c_str(),
                        "r");
         REQUIRE(output);
