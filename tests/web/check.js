@@ -467,6 +467,19 @@ async function checkMishaps(page) {
     return hold({ ifAvailable: true });
   });
   check(isFree, 'a browser that forbids to keep anything speaks of no other tab');
+
+  const stops = await page.evaluate(async () => {
+    const stops = [];
+    boot.stopped = text => stops.push(text);
+    dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari tells them
+    Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox tells the program's
+    Module.page.endTurn = () => {
+      throw Error("the game's");
+    };
+    for (let tries = 0; tries < 100 && !String(stops).includes("game's"); ++tries) await new Promise(done => setTimeout(done, 100));
+    return String(stops);
+  });
+  check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page: ${stops}`);
 }
 
 // The line breaks when the bar is full: the levels are still to come, but all that the first questions show is here.

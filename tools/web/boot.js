@@ -310,8 +310,10 @@ $('canvas').oncontextmenu = () => false;
 // Safari lets two fingers enlarge any page, on a trackpad too, and over the game none could take that back.
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
+// Only what leaves its program stops the game. Its address doesn't tell: scripts of an app that shows the page bear ours, and in Firefox
+// the program has none.
 addEventListener('error', event => {
-  if (!boot.failed && event.filename?.split(/[?#]/)[0] == location.origin + location.pathname) boot.stopped(event.message);
+  if (!boot.failed && event.error?.stack?.includes('wasm-function')) boot.stopped(event.message);
 });
 
 // Safari keeps a page that one leaves, without its lock, and shows it again as it was. Meanwhile others may have played.
