@@ -480,6 +480,16 @@ async function checkMishaps(page) {
     return String(stops);
   });
   check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page: ${stops}`);
+
+  const goes = page.waitForNavigation({ timeout: 10000 }).catch(() => {});
+  await page.evaluate(() => {
+    opensWindows = false;
+    window.open('legal/terms.en.html'); // untapped, and so refused
+    opensWindows = true;
+    window.open('legal/privacy.en.html');
+  });
+  const place = (await goes)?.url();
+  check(place?.endsWith('terms.en.html'), `the terms of use take the game's place, but only where no second window ever opens: ${place}`);
 }
 
 // The line breaks when the bar is full: the levels are still to come, but all that the first questions show is here.

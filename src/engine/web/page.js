@@ -343,7 +343,14 @@ addEventListener(
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
 const openWindow = window.open; // as SDL does, in the game's turn
-window.open = (...address) => Module.page.asFingerGoes(() => openWindow(...address));
+// Some apps that show pages show one only: there the game makes way, and starts again when the player comes back. Not where a window has
+// opened before: browsers refuse the second of two quick taps.
+let opensWindows = false;
+window.open = (...address) =>
+  Module.page.asFingerGoes(() => {
+    opensWindows = !!openWindow(...address) || opensWindows;
+    if (!opensWindows) location.assign(address[0]);
+  });
 
 // SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
 // Letters go by their code, as SDL takes them: Ctrl+S has the same on a Russian keyboard, and under Caps Lock.
