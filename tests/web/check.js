@@ -268,20 +268,28 @@ async function checkMishaps(page) {
   const answer = await Promise.race([steps, soon(10000)]);
   check(answer == 'takes,asks,takes', `where a page comes for a file there may be a new release, but only if it is no good: ${answer}`);
 
-  const longest = await page.evaluate(async () => {
-    const { fetch, setTimeout } = window;
+  const [longest, seconds] = await page.evaluate(async () => {
+    const { fetch, setTimeout, setInterval } = window;
     let tries = 0,
-      longest = 0;
-    window.fetch = (...file) => (++tries < 6 ? Promise.reject(Error('no line')) : fetch(...file));
+      longest = 0,
+      seconds = 0,
+      listen;
+    window.fetch = (name, how) => {
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // others are fetched ahead
+      for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // swallowed
+      return Promise.reject(Error('no line'));
+    };
     window.setTimeout = (act, ms) => {
       longest = Math.max(longest, ms);
       return setTimeout(act);
     };
+    window.setInterval = (act, ms) => setInterval((listen = act), ms);
     await boot.insist('NOTICES.txt', 'auto', reply => reply.text());
-    Object.assign(window, { fetch, setTimeout });
-    return longest;
+    Object.assign(window, { fetch, setTimeout, setInterval });
+    return [longest, seconds];
   });
   check(longest <= 4000, `a line that is back is tried after ${longest / 1000} s at the latest`);
+  check(seconds < 30, `however long it was down, what it has swallowed is asked for again after ${seconds} s`);
 
   const asked = await page.evaluate(async () => {
     const { fetch, setTimeout, setInterval } = window;

@@ -141,12 +141,13 @@ const boot = {
         hasAnswer = false,
         silence = 0,
         heard = boot.parts;
-      // When the line falls silent we ask again, and give a server that hasn't answered yet more time with each try. While other files
-      // come, this one waits for its turn. Only seconds in which we could listen count: while the program begins, what comes has to wait.
+      // When the line falls silent we ask again, and give a server that hasn't answered yet more time with each try; but not for ever: a
+      // question that a tunnel has swallowed gets no answer behind it. While other files come, this one waits for its turn. Only seconds in
+      // which we could listen count: while the program begins, what comes has to wait.
       const listening = setInterval(() => {
         silence = heard == boot.parts ? silence + 1 : 0;
         heard = boot.parts;
-        if (silence > 10 + (length ? 0 : wait / 250)) stop.abort();
+        if (silence > 10 + (length ? 0 : Math.min(wait, 4000) / 250)) stop.abort();
       }, 1000);
       try {
         const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
