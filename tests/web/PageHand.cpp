@@ -20,6 +20,7 @@ EM_JS(void, HoldPictures, (bool on), {
     page.look = page.look || page.hasPicture;
     page.hasPicture = on ? () => false : page.look;
 });
+EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new WheelEvent('wheel', { deltaX: x, deltaY: y })); });
 // clang-format on
 
 // Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
@@ -92,11 +93,19 @@ static bool HasEmptyCard(ScriptedPlayer& player) {
     return hasCard;
 }
 
+// What the game hears of a wheel, in steps.
+static std::string StepsOfWheel(ScriptedPlayer& player) {
+    TurnWheel(200, 100);
+    player.Wait("the wheel", [] { return Pointer::Wheel() != Vec2(); });
+    return fmt::format("{} to the right, {} up", Pointer::Wheel().x, Pointer::Wheel().y);
+}
+
 // The page's own game, as somebody finds it who has opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
     player.onShow = PageBody::Show;
     if (part == "name") return NameOf(player);
+    if (part == "wheel") return StepsOfWheel(player);
     std::string sign;
     if (part == "first-level") {
         player.WinFirstLevels(1);

@@ -541,6 +541,8 @@ async function playFirstHour(window, address) {
     return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(({ key }) => key);
   });
   check(taken == 'ArrowLeft,ы,S', `the game leaves the browser its keys, and takes ${taken}`);
+  said = await tab.play('wheel');
+  check(said == '2 to the right, -1 up', `a wheel counts as much sideways, whatever SDL the page is built with: ${said}`);
   await tab.page.evaluate(() => boot.note('A note', 'OK'));
   await (await tab.page.$('#note button')).click();
   check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');

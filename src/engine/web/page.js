@@ -377,7 +377,10 @@ addEventListener(
       event.stopImmediatePropagation();
       if (!hasControl) event.preventDefault(); // fingers that pinch a trackpad; the page would grow under them
     }
-    Object.defineProperty(event, 'deltaX', { value: event.deltaX / (event.deltaMode ? 3 : 100) }); // steps of a wheel, as SDL makes of deltaY
+    // In steps of a wheel. Some versions of SDL make them of deltaY only; what comes in a unit that they don't know all take as it is.
+    const { deltaX, deltaY, deltaMode } = event,
+      step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
+    Object.defineProperties(event, { deltaX: { value: deltaX / step }, deltaY: { value: deltaY / step }, deltaMode: { value: 3 } });
   },
   { capture: true, passive: false },
 );
