@@ -384,12 +384,13 @@ async function checkMishaps(page) {
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
-    boot.want('NOTICES.txt?lost');
+    const lost = boot.want('NOTICES.txt?lost');
     comes = boot.want('NOTICES.txt?first');
     const ahead = boot.load('NOTICES.txt?ahead', 'low'),
       queued = boot.want('NOTICES.txt?queued'); // a browser asks a server for six at a time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
+    await lost; // or it would come in the midst of the next check, which counts on a line that brings the game nothing
     return order.filter(name => name != 'lost').join();
   });
   check(order == 'first,queued,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
