@@ -11,9 +11,9 @@
 EM_JS(void, WaitForFrame, (), { return new Promise(requestAnimationFrame); });
 EM_JS(void, TouchPage, (const char* how, float x, float y), { return touchPage(UTF8ToString(how), x * innerWidth, y * innerHeight); });
 EM_JS(void, ShowPage, (const char* moment), { return showPage(UTF8ToString(moment)); });
-EM_JS(bool, IsPageFetching, (), {
+EM_JS(bool, IsGameWaiting, (), {
     const { boot, page } = Module;
-    return [...boot.coming.keys()].some(name => !boot.here.has(name)) || [...page.pictures.values()].includes(null);
+    return boot.wanted.size > 0 || [...page.pictures.values()].includes(null);
 });
 EM_JS(void, HoldPictures, (bool on), {
     const { page } = Module;
@@ -24,7 +24,7 @@ EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new Whe
 // clang-format on
 
 // Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
-// goes on between them; but never while files are on their way, which take as long as they take.
+// goes on between them; but never while the game waits for files, which take as long as they take. What is fetched ahead may be late.
 struct PageBody : Hand::Body {
     int unseen = 20;                                    // frames between two pictures
     int left = 0;
@@ -41,7 +41,7 @@ struct PageBody : Hand::Body {
         left = 0;                                       // the browser's next frame hears of it
     }
     void Frame() override {
-        if (left-- > 0 && !IsPageFetching()) return Engine::Frame(1.0 / 60);
+        if (left-- > 0 && !IsGameWaiting()) return Engine::Frame(1.0 / 60);
         WaitForTurn();
         left = unseen;
     }
