@@ -206,6 +206,11 @@ async function openPage(window, address) {
   await tab.wire.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen });
   check(await tab.page.evaluate(() => window.isPenHeard), 'a pen that comes as a mouse makes the page full');
   await checkMishaps(tab.page);
+
+  await tab.page.evaluateOnNewDocument(() => (WebAssembly.instantiate = () => Promise.reject(RangeError('no memory'))));
+  await tab.page.goto(address);
+  const isTold = tab.page.waitForFunction(() => boot.failed, { timeout: 120000 }).catch(() => {});
+  check(await isTold, 'the page says so when a phone has no memory for the program');
   await tab.page.close();
 }
 
@@ -596,6 +601,7 @@ async function playWay(window, address, way) {
 
 async function leaveLevel(window, address) {
   const tab = await openTab(window, address);
+  await tab.page.evaluateOnNewDocument(() => delete window.AudioContext); // strict browsers have no sound
   await tab.start();
   const said = await tab.play('level');
   check(said == '0 levels won', `the curtain shows nothing whose picture is still to come: ${said}`);

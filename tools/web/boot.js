@@ -416,7 +416,12 @@ const hold = options =>
       boot.hear('log', line);
     },
     instantiateWasm(imports, use) {
-      WebAssembly.instantiate(module, imports).then(made => use(made, module));
+      WebAssembly.instantiate(module, imports)
+        .then(made => use(made, module))
+        .catch(error => {
+          boot.stopped(error.message); // a phone may have too little memory
+          throw error; // for the log
+        });
       return {};
     },
   };

@@ -49,6 +49,7 @@ Module.page = {
     ahead: 0,
     lastTurn: 0,
     open(rate) {
+      if (!window.AudioContext) return; // some strict browsers have none: there the game is silent
       const context = (this.context = new AudioContext({ sampleRate: rate }));
       const wake = () => {
         if (context.state != 'running' && !document.hidden) context.resume();
