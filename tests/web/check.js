@@ -444,7 +444,7 @@ async function checkMishaps(page) {
   await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
   await soon(500);
   const sky = await colourAt(page, 1, 1);
-  check(Math.max(...sky) > 100, 'made full on a dense screen the game shows the pictures it has, until the larger ones are there');
+  check(sky[2] > Math.max(100, sky[0]), `made full on a dense screen the game has a blue sky until its larger pictures are there: ${sky}`);
 
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);

@@ -27,6 +27,8 @@ fi
 (cd src && apt source --download-only libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb >/dev/null 2>&1 && for s in *.dsc; do dpkg-source --no-check -x "$s" >/dev/null 2>&1 & done; wait; rm -f ./*.tar.* ./*.dsc) &
 wait
 ls src/libstb-* >/dev/null
+# SDL 2.32 names a wrong format where it means RGBA, and then keeps textures as BGRA. Pictures come onto the card past it, as RGBA.
+sed -i 's/SDL_PIXELFORMAT_ABGR32/SDL_PIXELFORMAT_RGBA32/' src/libsdl2-*/src/render/opengles2/SDL_render_gles2.c
 if [ -e deb/emscripten_* ]; then
   unpack() { dpkg-deb --fsys-tarfile deb/"$1"_*.deb | tar x -C "$2" --exclude={./usr/share/emscripten/test,./usr/share/doc,'*/lto','*/pic','*/lto-pic','*-mt*.a','*-ww*.a','*asan*.a','*debug*.a'}; }
   unpack emscripten em & unpack binaryen em & unpack node-acorn em & unpack libc6 lib & unpack libstdc++6 lib & unpack libgcc-s1 lib & wait
