@@ -623,7 +623,11 @@ async function leaveLevel(window, address) {
 async function writeName(tab) {
   const keyboard = await tab.page.createCDPSession(),
     compose = text => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }),
-    finish = text => keyboard.send('Input.insertText', { text });
+    finish = text => keyboard.send('Input.insertText', { text }),
+    press = async (key, text) => {
+      await keyboard.send('Input.dispatchKeyEvent', { type: text ? 'keyDown' : 'rawKeyDown', text, ...key });
+      await keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
+    };
   await tab.play('name');
   for (const text of ['K', 'Kta', 'Katja']) await compose(text);
   tab.hasMouse = true;
@@ -634,15 +638,14 @@ async function writeName(tab) {
   await tab.page.keyboard.type(' Zoe');
   await finish('👩‍🍳'); // which the game can't write
   await tab.page.keyboard.press('Backspace');
+  await press({ code: 'Numpad7', key: '7', windowsVirtualKeyCode: 103 }, '7');
   await compose('´');
   await finish('é');
   await tab.page.keyboard.press('ArrowLeft');
   await compose('ni');
-  const chooses = { code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 };
-  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...chooses });
-  await keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', ...chooses });
+  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // it chooses among words
   name = await tab.play('name');
-  check(name == 'Katja Zonié', `a computer's keyboard writes accents, and an unfinished word before a click: ${name}`);
+  check(name == 'Katja Zo7nié', `a computer's keyboard writes digits, accents, and an unfinished word before a click: ${name}`);
 }
 
 const servers = [];

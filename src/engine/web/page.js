@@ -354,12 +354,13 @@ window.open = (...address) =>
   });
 
 // SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
-// Letters go by their code, as SDL takes them: Ctrl+S has the same on a Russian keyboard, and under Caps Lock.
+// Letters go by their code, as SDL takes them: Ctrl+S has the same on a Russian keyboard, and under Caps Lock. What is written is the
+// field's: some versions of SDL would keep the number pad from it.
 let hasControl = false;
 const isForGame = ({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }) =>
   ctrlKey || metaKey
     ? /^(Arrow.*|Backspace|Delete)$/.test(key) || (!shiftKey && /[ACPSXYZ]/.test(String.fromCharCode(keyCode)))
-    : !(altKey || /^F([2-9]|1\d)$/.test(key));
+    : !(altKey || /^F([2-9]|1\d)$/.test(key) || (Module.page.field && key.length == 1));
 for (const event of ['keydown', 'keyup'])
   addEventListener(
     event,
