@@ -634,6 +634,10 @@ async function writeName(tab) {
   let name = await tab.play('name');
   check(name == 'Katja', `a phone's keyboard is heard letter by letter: ${name}`);
 
+  const field = await tab.page.$('input'),
+    { x, y, height } = await field.boundingBox();
+  await tab.page.mouse.click(x + 5, y + height / 2);
+  check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the field keeps the keys');
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
   await finish('👩‍🍳'); // which the game can't write

@@ -320,7 +320,10 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
   );
 
 // Not of the whole page: beside the canvas a browser makes a mouse's click of each tap, too.
-Module.canvas.addEventListener('mousedown', () => (Module.page.pointer = 'mouse'));
+Module.canvas.addEventListener('mousedown', event => {
+  Module.page.pointer = 'mouse';
+  if (Module.page.field) event.preventDefault(); // or the canvas would take the keys from it; not every version of SDL sees to that
+});
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
 // Who goes to another tab or window with the button down lets go there, and no browser says so. By then the game has dropped the press.
