@@ -1,7 +1,7 @@
 // node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium as somebody with a phone does, and compares the replays' ends with the
 // desktop's. WAYS: names of tests/scenarios instead ("shop tour"); pictures of them come to lie in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
-const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 20 }; // seconds: machines that test are busy, and have no graphics card
+const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 }; // seconds: machines that test are busy or small, and have no graphics card
 module.paths.push(modules);
 const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
