@@ -34,9 +34,10 @@ if [ -e deb/emscripten_* ]; then
   unpack emscripten em & unpack binaryen em & unpack node-acorn em & unpack libc6 lib & unpack libstdc++6 lib & unpack libgcc-s1 lib & wait
   dpkg-deb --fsys-tarfile deb/emscripten_*.deb | tar xO ./usr/share/doc/emscripten/copyright >licences
   ln -sfn ../nodejs em/usr/share/emscripten/node_modules
+  libs=$(cd lib && echo usr/lib/*-linux-gnu*)                      # bears the processor's name, as the loader in it does
   for file in em/usr/bin/wasm*; do
     name=$(basename "$file")
-    printf '#!/bin/sh\nexec "%s/lib/usr/lib64/ld-linux-x86-64.so.2" --library-path "%s:%s" "%s/%s" "$@"\n' "$D" "$D/em/usr/lib/x86_64-linux-gnu" "$D/lib/usr/lib/x86_64-linux-gnu" "$D" "$file" >"by/bin/$name"
+    printf '#!/bin/sh\nexec "%s" --library-path "%s:%s" "%s/%s" "$@"\n' "$D/lib/$libs"/ld-linux* "$D/em/$libs" "$D/lib/$libs" "$D" "$file" >"by/bin/$name"
     chmod +x "by/bin/$name"
   done
   cat >em.cfg <<X
