@@ -6,6 +6,7 @@
 namespace SoundCard {
 
 static SDL_AudioDeviceID device = 0;
+static const char* driver = nullptr;            // the library's way to the device; none: nobody ever listened
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
 
@@ -19,11 +20,14 @@ bool Open(int rate, Mix mix) {
         reinterpret_cast<Mix>(mix)(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float)));
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device) SetPaused(false);
-    else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
+    if (device) {
+        driver = SDL_GetCurrentAudioDriver();
+        SetPaused(false);
+    } else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
     return device;
 }
 void Close() {
+    driver = nullptr;
     if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
 }
 void SetPaused(bool paused) {
@@ -31,20 +35,19 @@ void SetPaused(bool paused) {
     if (device) SDL_PauseAudioDevice(device, paused);
 }
 
-// A sound server that was restarted knows nothing of us. Until it is back, the lost device takes the mix as if it were heard. One that
-// hangs holds up the frame for half a minute: the longer a try took, the later comes the next.
+// A sound server that was restarted knows nothing of us, and newer libraries find it only when they begin anew themselves. One that hangs
+// holds up the frame for half a minute: the longer a try took, the later comes the next.
 static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();
     if (begun < nextTry) return;
-    const SDL_AudioDeviceID found = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    const bool isBack = SDL_AudioInit(driver) == 0;     // closes the lost device, too
+    device = isBack ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     nextTry = begun + 2000 + 20 * (SDL_GetTicks64() - begun);
-    if (!found) return;
-    SDL_CloseAudioDevice(std::exchange(device, found));
     SetPaused(isPaused);
 }
 bool Feed() {                                   // it takes what it needs by itself
-    if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) Renew();
+    if (driver && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) Renew();
     return device;
 }
 std::vector<float> Given() { return {}; }
