@@ -1,5 +1,8 @@
 #include "engine/sound/SoundCard.h"
 #include <SDL.h>
+#include <unistd.h>
+#include <csignal>
+#include <cstdlib>
 #include <utility>
 #include "engine/EngineLog.h"
 
@@ -26,9 +29,14 @@ bool Open(int rate, Mix mix) {
     } else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
     return device;
 }
+// At the end, when all is stored. A sound server that hangs never lets us go: the window would stay, and the player be in use.
 void Close() {
     driver = nullptr;
-    if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
+    if (!device) return;
+    std::signal(SIGALRM, [](int) { std::_Exit(1); });
+    alarm(5);
+    SDL_CloseAudioDevice(std::exchange(device, 0));
+    alarm(0);
 }
 void SetPaused(bool paused) {
     isPaused = paused;
