@@ -110,7 +110,8 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
-            if (PagePixels::SecondsWithoutLine() > patience && Clock::RealTime() > begun + patience)
+            const bool isLate = PagePixels::SecondsWithoutLine() > patience && Clock::RealTime() > begun + patience;
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // else it is this machine that takes its time
                 throw IoError(address + " did not arrive");
         }
     }
