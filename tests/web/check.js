@@ -18,6 +18,7 @@ const check = (isTrue, text) => {
   failed += !isTrue;
 };
 const soon = ms => new Promise(done => setTimeout(done, ms));
+const patience = 120000; // ms for what must come, however busy or small the machine is
 
 async function checkReplays() {
   const files = ['level', 'moves'].map(name => path.join(folder, name));
@@ -38,6 +39,7 @@ async function openTab(window, address, way) {
   const page = await window.newPage(),
     wire = await page.createCDPSession(),
     tab = { page, wire, errors: [], fetched: [] };
+  page.setDefaultTimeout(patience);
   const size = ['console', 'designer'].includes(way) ? { width: 1920, height: 1080 } : { width: 844, height: 390 }; // tools need room
   await page.setViewport({ ...size, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
   page
@@ -90,7 +92,7 @@ async function openTab(window, address, way) {
   });
   tab.start = async () => {
     await page.goto(address);
-    await page.waitForFunction(() => boot.failed || ($('wait').hidden && boot.hasLevels), { timeout: 120000 });
+    await page.waitForFunction(() => boot.failed || ($('wait').hidden && boot.hasLevels));
   };
   tab.play = name =>
     page.evaluate(async name => {
@@ -129,6 +131,7 @@ function trustAsSafari() {
 
 async function openPage(window, address) {
   const old = await window.newPage();
+  old.setDefaultTimeout(patience);
   await old.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
   // The page's own script has a memo, too, and can't be read then, as in a very old one. Others read it, but lack something.
   for (const age of ['let memo', 'delete window.DecompressionStream']) {
@@ -178,6 +181,10 @@ async function openPage(window, address) {
     unknown = types.split('\n').filter(type => type.includes("don't know"));
   check(!unknown.length, `web servers know what they hand out by its ending: ${unknown}`);
   check(!(await tab.page.evaluate(() => window.isMachineAsked)), 'a game that reports to nobody asks no machine what it is');
+  return tab;
+}
+
+async function usePage(tab, address) {
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
   for (let taps = 0; !isOpen && taps < 20; ++taps) {
@@ -195,21 +202,21 @@ async function openPage(window, address) {
   check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
   for (const [i, button] of ['left', 'right'].entries()) {
     await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button, buttons: i + 1, clickCount: 1 });
-    await (await window.newPage()).close(); // there it is let go
+    await (await tab.page.browserContext().newPage()).close(); // there it is let go
     await tab.page.bringToFront();
   }
   await tab.page.mouse.click(422, 283, { delay: 200 });
-  check(await Promise.race([closes, soon(10000)]), 'a mouse presses a button, in Safari too');
+  check(await Promise.race([closes, soon(patience)]), 'a mouse presses a button, in Safari too');
   const pen = { x: 10, y: 10, button: 'left', clickCount: 1, pointerType: 'pen' };
   await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', buttons: 1, ...pen });
   await tab.page.evaluate(() => Module.page.asFingerGoes(() => (window.isPenHeard = true)));
   await tab.wire.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen });
   check(await tab.page.evaluate(() => window.isPenHeard), 'a pen that comes as a mouse makes the page full');
-  await checkMishaps(tab.page);
+  for (const part of [checkLine, checkStore, checkScreen, checkBrowser]) await part(tab.page);
 
   await tab.page.evaluateOnNewDocument(() => (WebAssembly.instantiate = () => Promise.reject(RangeError('no memory'))));
   await tab.page.goto(address);
-  const isTold = tab.page.waitForFunction(() => boot.failed, { timeout: 120000 }).catch(() => {});
+  const isTold = tab.page.waitForFunction(() => boot.failed).catch(() => {});
   check(await isTold, 'the page says so when a phone has no memory for the program');
   await tab.page.close();
 }
@@ -234,7 +241,7 @@ const colourAt = (page, x, y) =>
     y,
   );
 
-async function checkMishaps(page) {
+async function checkLine(page) {
   const late = path.join(build, 'page', 'late.txt');
   const comes = page.evaluate(() => boot.insist('late.txt', 'auto', reply => reply.text()));
   await soon(300);
@@ -374,7 +381,10 @@ async function checkMishaps(page) {
         async pull(out) {
           await soon(50);
           if (++parts < 40) out.enqueue(new Uint8Array(9));
-          else out.close();
+          else {
+            order.push('here');
+            out.close();
+          }
         },
       });
     let parts = 0,
@@ -385,7 +395,7 @@ async function checkMishaps(page) {
       if (name.endsWith('lost')) return new Response('', { status: 503 });
       if (name.endsWith('first')) return new Response(slow);
       if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
-      return fetch(name, how);
+      return new Response('here'); // at once: on this clock a busy machine's server would seem silent
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
@@ -398,7 +408,7 @@ async function checkMishaps(page) {
     await lost; // or it would come in the midst of the next check, which counts on a line that brings the game nothing
     return order.filter(name => name != 'lost').join();
   });
-  check(order == 'first,queued,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
+  check(order == 'first,queued,here,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
 
   const [isTold, triedInVain] = await page.evaluate(async () => {
     const { fetch, setTimeout } = window,
@@ -427,7 +437,9 @@ async function checkMishaps(page) {
   });
   check(isTold, 'a file that never comes keeps no other from being fetched ahead, and the game hears that it waits in vain');
   check(triedInVain < 12, `while the line is down only a few files are asked for: ${triedInVain}`);
+}
 
+async function checkStore(page) {
   const events = await page.evaluate(() => {
     FS.mkdirTree('/player/BundleEventCache');
     for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');
@@ -439,7 +451,9 @@ async function checkMishaps(page) {
     return FS.stat('/kept/old').mtime.getTime();
   });
   check(written == 1e12, `a file keeps its age: ${written}`);
+}
 
+async function checkScreen(page) {
   await page.evaluate(() => (Module.page.hasPicture = () => false)); // none comes any more
   await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
   await soon(500);
@@ -450,7 +464,10 @@ async function checkMishaps(page) {
   await soon(500);
   const corner = await colourAt(page, 1, 1);
   check(Math.max(...corner) > 0, "the game fills a page whose edge lies between the page's pixels");
+}
 
+// What other browsers do, and the apps that show pages.
+async function checkBrowser(page) {
   const said = await page.evaluate(async () => {
     const said = [];
     window.mozInnerScreenX = 0; // as Firefox has it
@@ -495,8 +512,9 @@ async function checkMishaps(page) {
   });
   check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page: ${stops}`);
 
-  const goes = page.waitForNavigation({ timeout: 10000 }).catch(() => {});
+  const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
+    Module.page.grant = null; // the last tap counts for 60 frames, on a slow machine until now
     opensWindows = false;
     window.open('legal/terms.en.html'); // untapped, and so refused
     opensWindows = true;
@@ -511,7 +529,7 @@ async function startOnBrokenLine(tab, address) {
   const { page, wire } = tab;
   await wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
   await page.goto(address);
-  await page.waitForFunction(() => boot.failed || $('wait').hidden, { timeout: 120000 });
+  await page.waitForFunction(() => boot.failed || $('wait').hidden);
   const isButton = ([red, green, blue]) => green > red + 50 && green > blue + 50;
   let colour;
   for (let tries = 0; tries < 30; ++tries) {
@@ -521,7 +539,7 @@ async function startOnBrokenLine(tab, address) {
   }
   check(isButton(colour), `the first question has its button when the line breaks before the levels: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
-  await page.waitForFunction(() => boot.hasLevels, { timeout: 120000 });
+  await page.waitForFunction(() => boot.hasLevels);
   tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // one for each try
 }
 
@@ -607,7 +625,7 @@ async function leaveLevel(window, address) {
   check(said == '0 levels won', `the curtain shows nothing whose picture is still to come: ${said}`);
   const asks = new Promise(done => tab.page.once('dialog', question => done(question.dismiss())));
   await tab.page.evaluate(() => history.back());
-  check(await Promise.race([asks.then(() => true), soon(5000)]), 'a browser asks before it leaves a level');
+  check(await Promise.race([asks.then(() => true), soon(patience)]), 'a browser asks before it leaves a level');
 
   // "Level complete" stands there, and all that the win brings is stored behind the fireworks: now it doesn't ask.
   const before = await tab.play('fireworks');
@@ -687,12 +705,14 @@ function serve(page) {
       fs.mkdirSync(shots, { recursive: true });
       for (const way of ways.split(' ')) await playWay(browser, address, way);
     } else {
-      // Side by side, each in a window with a store of its own: what lies behind another tab gets no frames.
+      // First the start alone, or it would wait for all the others where processors are few. Those go side by side, each in a window with a
+      // store of its own: what lies behind another tab gets no frames.
       const page = await serve('page'),
-        inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest);
+        inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest),
+        tab = await inWindow(openPage, page);
       await Promise.all([
         checkReplays(),
-        inWindow(openPage, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
+        usePage(tab, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
         inWindow(leaveLevel, address.replace('//', '//friend:password@')), // as some links are
