@@ -504,13 +504,15 @@ async function checkBrowser(page) {
     boot.stopped = text => stops.push(text);
     dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari tells them
     Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox tells the program's
+    addEventListener('cloverbay', Module.page.add); // a listener of the page's owner: it fails, since it takes no events
     Module.page.endTurn = () => {
+      boot.hear('log', '');
       throw Error("the game's");
     };
     for (let tries = 0; tries < 100 && !String(stops).includes("game's"); ++tries) await new Promise(done => setTimeout(done, 100));
     return String(stops);
   });
-  check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page: ${stops}`);
+  check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page, or of who listens: ${stops}`);
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {

@@ -312,9 +312,10 @@ $('canvas').oncontextmenu = () => false;
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
 // Only what leaves its program stops the game. Its address doesn't tell: scripts of an app that shows the page bear ours, and in Firefox
-// the program has none.
+// the program has none. What fails while the program is still under way hasn't left it: it was a listener that the program called.
 addEventListener('error', event => {
-  if (!boot.failed && event.error?.stack?.includes('wasm-function')) boot.stopped(event.message);
+  const isOfProgram = error => error?.stack?.includes('wasm-function');
+  if (!boot.failed && isOfProgram(event.error) && !isOfProgram(Error())) boot.stopped(event.message);
 });
 
 // Safari keeps a page that one leaves, without its lock, and shows it again as it was. Meanwhile others may have played.
