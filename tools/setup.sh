@@ -22,8 +22,8 @@ install_packages() {
   local missing=() package installed
   installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' 2>/dev/null)
   for package in $PACKAGES; do [[ $installed = *" installed:$package "* ]] || missing+=("$package"); done
-  # npm fetches the icons and the font that the pictures are drawn from. Windows lends its Linux subsystem one, but no node.
-  { command -v node && command -v npm; } >/dev/null || missing+=(npm)
+  # npm fetches the icons and the font that the pictures are drawn from. The one that Windows lends its Linux subsystem can't.
+  { command -v node && command -v npm | grep -v "^/mnt/./"; } >/dev/null || missing+=(npm)
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get >/dev/null; then             # another system's packages have names of their own
     [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. See to it yourself that there is what Debian calls ${missing[*]}" >&2
