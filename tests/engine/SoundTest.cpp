@@ -115,6 +115,16 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
     CHECK(Mixer::VoiceCount() == 0);
 }
 
+TEST_CASE("A short sound that repeats is heard again after a while in which nobody listened") {
+    TestWorld world;
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    source.clip.clip = AudioClip::Find("click");
+    source.loop = true;
+    source.Play();
+    world.Run(source.clip->length * 20);
+    CHECK(Loudest(Mixer::Render(source.clip->length), 0, 10) > 0.01f);
+}
+
 TEST_CASE("What sounds while the game is put aside doesn't burst out when the player comes back; music begins then") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();

@@ -298,7 +298,8 @@ void Update(float seconds) {
         if (isMusic || voice->startsAt > now) continue;
         voice->started = true;
         voice->place = now - voice->startsAt;
-        if (voice->place >= voice->clip->frames && !voice->loop) voice->over = true;
+        if (voice->loop) voice->place %= voice->clip->frames;
+        else if (voice->place >= voice->clip->frames) voice->over = true;
     }
     std::erase_if(voices, [](auto& voice) { return voice->over; });
 }
