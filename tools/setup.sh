@@ -2,6 +2,7 @@
 ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 BUILD=${BUILD:-$ROOT/build}
 [[ $BUILD = /* ]] || BUILD=$PWD/$BUILD
+CONFIGURE=${CONFIGURE:-}
 CACHE=$ROOT/.cache
 export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy knows none of the servers that run here
 mkdir -p "$CACHE" || exit 1
