@@ -583,7 +583,10 @@ async function playFirstHour(window, address) {
 
   await tab.start();
   await tab.page.evaluate(() => {
-    let asked = 0; // the line has been down for a minute, but the town is here
+    // The line has been down for a minute, but the town is here, though it takes ten seconds to unpack.
+    const now = performance.now.bind(performance);
+    let asked = 0;
+    performance.now = () => now() + (asked && 10000);
     Object.defineProperty(boot, 'cutAt', { get: () => asked++ < 10 && performance.now() - 60000, set() {} });
   });
   said = await tab.play('map');
@@ -635,6 +638,11 @@ async function leaveLevel(window, address) {
   const after = await tab.play('progress');
   const isKept = before == '0 levels won' && after == '1 levels won';
   check(isKept, `a page that is closed during the last fireworks keeps the win: ${before}, then ${after}`);
+
+  const isTold = new Promise(done => tab.page.on('console', line => line.text().includes('Town did not arrive') && done(true)));
+  await tab.wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
+  await tab.page.goto(address);
+  check(await Promise.race([isTold, soon(patience)]), 'the way to the town says so when the line breaks before the levels');
   await tab.page.close();
 }
 

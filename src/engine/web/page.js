@@ -24,11 +24,13 @@ Module.page = {
           setTimeout(() => this.pictures.delete(file), 1000);
         }); // damaged on its way
     }
-    // Behind the start screen everything waits for its pictures, and so for the levels, too. What it shows and asks itself doesn't.
-    const isOfStart = this.turns >= 0 || Module.boot.first.includes(address),
-      isHere = this.pictures.get(file) != null && (isOfStart || Module.boot.hasLevels);
+    const isHere = this.pictures.get(file) != null && this.mayOpen(address);
     this.lacks ||= isDrawn && !isHere;
     return isHere;
+  },
+  // Behind the start screen everything waits for its pictures, and so for the levels, too. What it shows and asks itself doesn't.
+  mayOpen(address) {
+    return this.turns >= 0 || Module.boot.first.includes(address) || Module.boot.hasLevels;
   },
   takePicture(file) {
     const bitmap = this.pictures.get(file);
@@ -38,7 +40,7 @@ Module.page = {
   isFetched(file) {
     const address = this.addressOf(file);
     if (!Module.boot.here.has(address)) Module.boot.want(address);
-    return Module.boot.here.has(address);
+    return Module.boot.here.has(address) && this.mayOpen(address);
   },
 
   // The mix goes out in pieces, each joined to the one before to the sample. They are sent well before their time, so that a long turn
