@@ -1,10 +1,10 @@
-# The filters that tools/art/paint.py works out by itself look as librsvg draws them.
+# The filters that tools/art/paint.py works out by itself look as librsvg draws them. What was drawn otherwise lies on a page of another name.
 set -eu
 /usr/bin/python3 - <<'PYTHON'
-import re, sys
+import os, re, runpy, sys, tempfile
 sys.path.insert(0, 'tools/art')
 import draw, paint
-from PIL import ImageChops
+from PIL import Image, ImageChops
 
 SIZE = 880, 880
 SHAPE = '''<g opacity=".9"><g transform="translate(110 110) scale(.8)" filter="url(#{})">
@@ -25,5 +25,15 @@ for name, svg in drawings.items():
     most = max(ImageChops.difference(*bands).reduce(4).getextrema()[1] for bands in zip(ours.split(), whole.image('RGBa', 'BGRa').split()))
     if most > 16:
         wrong.append(f'{name}: differs by {most} of 255')
+
+pack, pages = runpy.run_path('tools/art/build-art.py')['pack'], set()
+with tempfile.TemporaryDirectory() as folder:
+    pack.__globals__['CACHE'] = folder
+    os.makedirs(f'{folder}/looks/1x')
+    for width in 20, 21:
+        Image.new('RGBA', (width, 20), 'green').save(f'{folder}/looks/1x/clover.png')
+        pages.add(pack((folder, 'ui', 1, ['clover'], 'the same'))[1]['pages'][0]['file'])
+if len(pages) < 2:
+    wrong.append(f'Two pages are called {pages}')
 sys.exit('\n'.join(wrong) or 0)
 PYTHON

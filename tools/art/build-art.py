@@ -174,7 +174,8 @@ def pack(task):
             places[name] = {'page': len(pages), 'rect': [x, y, *images[name].size], 'trim': trims[name]}
             if name in draw.BOOK['larger']:
                 places[name]['larger'] = draw.BOOK['larger'][name]
-        file = f'{group.replace("/", "-")}-{scale}x-{mark[:8]}-{len(pages)}.page'
+        # Browsers keep a page by its name, and another system draws and lays the same looks a little otherwise.
+        file = f'{group.replace("/", "-")}-{scale}x-{hashlib.sha1(page.tobytes()).hexdigest()[:8]}-{len(pages)}.page'
         save(page, os.path.join(out, file))
         pages.append({'file': file, 'group': group, 'scale': 0 if next(iter(on_it)) in finished else scale, 'size': list(page.size)})
     return f'{group} {scale}x', {'made-from': mark, 'pages': pages, 'places': places}
