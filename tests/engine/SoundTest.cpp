@@ -5,6 +5,7 @@
 #include <fstream>
 #include <thread>
 #include <unistd.h>
+#include "engine/draw/Window.h"
 #include "engine/sound/AudioSource.h"
 #include "tests/ContentFolder.h"
 #include "tests/TempFolder.h"
@@ -176,6 +177,7 @@ TEST_CASE("A sound card that is lost is followed by the next one") {
     setenv("SDL_DISKAUDIOFILE", next.c_str(), 1);
     auto isHeard = [&] { return std::filesystem::exists(next) && std::filesystem::file_size(next) > 0; };
     for (int i = 0; i < 1000 && !isHeard(); ++i) {
+        Window::PollEvents([](const SDL_Event&) {});        // newer libraries tell of the loss only there
         world.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

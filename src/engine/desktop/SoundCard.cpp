@@ -1,8 +1,10 @@
 #include "engine/sound/SoundCard.h"
 #include <SDL.h>
 #include <unistd.h>
+#include <atomic>
 #include <csignal>
 #include <cstdlib>
+#include <string_view>
 #include <utility>
 #include "engine/EngineLog.h"
 
@@ -12,6 +14,19 @@ static SDL_AudioDeviceID device = 0;
 static const char* driver = nullptr;            // the library's way to the device; none: nobody ever listened
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
+static std::atomic<bool> isLost = false;        // newer libraries tell it once, and go on playing for nobody
+
+// Newer libraries talk to PipeWire itself, and then never hear that it was restarted. It understands PulseAudio's language, too.
+static bool Begin() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    auto hear = [](void*, SDL_Event* event) {
+        if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture) isLost = true;
+        return 0;
+    };
+    SDL_AddEventWatch(hear, nullptr);
+    if (std::string_view(SDL_GetCurrentAudioDriver()) != "pipewire") return true;
+    return SDL_AudioInit("pulseaudio") == 0 || SDL_AudioInit("pipewire") == 0;
+}
 
 bool Open(int rate, Mix mix) {
     wanted.freq = rate;
@@ -22,7 +37,7 @@ bool Open(int rate, Mix mix) {
     wanted.callback = [](void* mix, Uint8* out, int bytes) {
         reinterpret_cast<Mix>(mix)(reinterpret_cast<float*>(out), bytes / static_cast<int>(2 * sizeof(float)));
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (Begin()) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device) {
         driver = SDL_GetCurrentAudioDriver();
         SetPaused(false);
@@ -49,13 +64,14 @@ static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();
     if (begun < nextTry) return;
+    isLost = false;
     const bool isBack = SDL_AudioInit(driver) == 0;     // closes the lost device, too
     device = isBack ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     nextTry = begun + 2000 + 20 * (SDL_GetTicks64() - begun);
     SetPaused(isPaused);
 }
 bool Feed() {                                   // it takes what it needs by itself
-    if (driver && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) Renew();
+    if (driver && (isLost || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED)) Renew();
     return device;
 }
 std::vector<float> Given() { return {}; }
