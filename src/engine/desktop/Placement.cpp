@@ -99,6 +99,8 @@ void KeepPlace() {
 
 void OpenForPlayer(const std::string& title) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // else the screen never goes dark while the game is open, even minimised
+    // Newer libraries count a dense screen's own pixels, yet cut a new window to the smaller size that the system names.
+    SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);
     char fills = 'n';
