@@ -1,4 +1,6 @@
+#include <chrono>
 #include <doctest/doctest.h>
+#include <thread>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "tests/Killer.h"
@@ -15,7 +17,9 @@ TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is 
         life.prepare = [&] { std::filesystem::remove_all(folder); };
         life.play = [&] {
             AtomicWrite(price, inHalves ? "paid" : "paid, received");
-            if (inHalves) AtomicWrite(goods, ", received");
+            if (!inHalves) return;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));       // a folder in memory has both at once
+            AtomicWrite(goods, ", received");
         };
         life.dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; };
         life.startAgain = [&] { return Files::Read(price).value_or("") + Files::Read(goods).value_or(""); };
