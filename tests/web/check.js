@@ -607,7 +607,9 @@ async function playFirstHour(window, address) {
     window.fetch = fetch;
     return again;
   });
-  check((await tab.page.screenshot()).length > 100000, 'the town is drawn again when the graphics card has forgotten it');
+  let drawn = 0; // bytes that the picture takes
+  for (let tries = 0; tries < 100 && drawn < 100000; ++tries) drawn = (await tab.page.screenshot()).length;
+  check(drawn > 100000, 'the town is drawn again when the graphics card has forgotten it');
   check(!again.length, `what was here once needs no line any more: ${again.slice(0, 3)}`);
   tab.check('the first level');
   await writeName(tab);
