@@ -49,7 +49,9 @@ TEST_CASE("The developers' option opens all in their own builds, and nothing in 
     GameWorld world;
     SomePlayer test;
     const AdmModuleImpl adm(test.proxy);
+    const auto folders = Resources::SetFolders({});     // a build server may have named this build, too
     AdmModuleImpl::BeginDeveloperRun();
+    Resources::SetFolders(folders);
     CHECK(adm.IsAdm());
     const ContentFolder named("BuildInfo.txt", R"({"branchName": "release", "buildNum": "12"})");
     AdmModuleImpl::BeginDeveloperRun();

@@ -11,10 +11,12 @@ begin() {                                   # PLAYER; until the first save is th
 }
 end() { kill $game 2>/dev/null || true; wait $game 2>/dev/null || true; }
 
-status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
-[ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "Nowhere ended with $status: $said"; exit 1; }
-said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # until it is closed
-! grep -i error <<<"$said" && [ ! -e "$folder/scene/PlayerProgress" ] || { echo "The scene said: $said"; exit 1; }
+if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then         # a build that a build server has named opens none
+  status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
+  [ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "Nowhere ended with $status: $said"; exit 1; }
+  said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # until it is closed
+  ! grep -i error <<<"$said" && [ ! -e "$folder/scene/PlayerProgress" ] || { echo "The scene said: $said"; exit 1; }
+fi
 
 begin 1
 status=0; said=$("$BIN/cloverbay" --data "$folder/1" 2>&1) || status=$?
