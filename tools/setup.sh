@@ -5,6 +5,7 @@ BUILD=${BUILD:-$ROOT/build}
 CONFIGURE=${CONFIGURE:-}
 CACHE=$ROOT/.cache
 export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy knows none of the servers that run here
+[ -w "${HOME:-/}" ] || export npm_config_cache=$CACHE/npm                   # in a build server's container nobody may have a home
 mkdir -p "$CACHE" || exit 1
 # In somebody else's copy, or where ./run was once started as root, each step would fail in words of its own.
 for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
