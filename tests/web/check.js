@@ -700,7 +700,7 @@ function serve(page) {
     userDataDir: path.join(folder, 'profile'),
     protocolTimeout: ways ? 0 : 540000, // some ways are long
     args: [
-      ...(process.getuid() == 0 ? ['--no-sandbox'] : []),
+      '--no-sandbox', // root and containers have none; it sees only our own page
       '--use-gl=angle',
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',
