@@ -6,13 +6,6 @@ if(EXISTS ${CMAKE_SOURCE_DIR}/tools/art/build-art.py)
     COMMENT "Pictures" USES_TERMINAL)
 endif()
 
-# Which build this is, where a build server says so.
-if(DEFINED ENV{BUILD_NUMBER})
-  file(WRITE ${CMAKE_BINARY_DIR}/content/BuildInfo.txt "{\"branchName\":\"$ENV{BRANCH_NAME}\",\"buildNum\":\"$ENV{BUILD_NUMBER}\"}")
-else()
-  file(REMOVE ${CMAKE_BINARY_DIR}/content/BuildInfo.txt)
-endif()
-
 # The game's tables as one bundle; an empty one as long as there are none (git keeps no empty folders).
 function(packed_content)
   set(bundle ${CMAKE_BINARY_DIR}/content/Bundle.bytes)

@@ -60,6 +60,10 @@ build() {
   if [ ! -f "$BUILD/build.ninja" ]; then
     cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
   fi
+  # Which build this is, where a build server says so.
+  local name=$BUILD/content/BuildInfo.txt
+  if [ -z "${BUILD_NUMBER:-}" ]; then rm -f "$name"
+  else mkdir -p "$BUILD/content" && printf '{"branchName":"%s","buildNum":"%s"}' "${BRANCH_NAME:-}" "$BUILD_NUMBER" >"$name"; fi
   if [ -t 1 ]; then ninja -C "$BUILD" "$@" || exit 1
   else
     local log; log=$(mktemp)

@@ -1,0 +1,13 @@
+# A build server gives each build a number of its own, also in a folder that was built in before. Without one there is no name.
+set -eu
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+echo 'build all: phony' >"$folder/build.ninja"
+build_as() { BUILD=$folder BUILD_NUMBER=$1 BRANCH_NAME=main bash -c '. tools/setup.sh && build all'; }
+for number in 12 13; do
+  build_as $number
+  said=$(cat "$folder/content/BuildInfo.txt")
+  [ "$said" = '{"branchName":"main","buildNum":"'$number'"}' ] || { echo "Build $number says $said"; exit 1; }
+done
+build_as ""
+[ ! -e "$folder/content/BuildInfo.txt" ] || { echo "A developer's build has a name"; exit 1; }
