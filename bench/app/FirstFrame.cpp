@@ -5,6 +5,7 @@
 #include <ctime>
 #include <fstream>
 #include <sstream>
+#include <unistd.h>
 #include "app/Features.h"
 #include "app/Game.h"
 #include "app/StartScreens.h"

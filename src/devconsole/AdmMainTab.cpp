@@ -1,4 +1,5 @@
 #include "devconsole/AdmMainTab.h"
+#include <fmt/ranges.h>
 #include "commands/families/Adm.h"
 #include "commands/families/TownCommands.h"
 #include "engine/Device.h"

@@ -1,4 +1,5 @@
 #include "events/BundleEventManager.h"
+#include <fmt/ranges.h>
 #include "commands/core/CommandsModule.h"
 #include "commands/families/EventLifecycle.h"
 #include "engine/Files.h"

@@ -1,3 +1,4 @@
+#include <fmt/ranges.h>
 #include "foundation/AsyncJoiner.h"
 #include "foundation/Delay.h"
 #include "foundation/TaskTrigger.h"

@@ -1,3 +1,4 @@
+#include <fmt/ranges.h>
 #include "app/PlayerRights.h"
 #include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"

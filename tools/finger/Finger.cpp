@@ -1,5 +1,6 @@
 #include "tools/finger/Finger.h"
 #include <numeric>
+#include <fmt/ranges.h>
 #include "commands/core/PlayerPatchManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"

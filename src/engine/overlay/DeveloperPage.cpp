@@ -123,14 +123,21 @@ static constexpr std::pair<const char*, ImGuiKey> keys[] = {
     {"End", ImGuiKey_End},      {"Delete", ImGuiKey_Delete},  {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter},
     {"Escape", ImGuiKey_Escape}};
 
+// Before 1.87 the library reads the keys from tables of its own; later ones want to be told.
+static void SetKey(auto& io, ImGuiKey key, bool isDown) {
+    if constexpr (requires { io.AddKeyEvent(key, isDown); }) {
+        io.AddKeyEvent(key, isDown);
+    } else {
+        io.KeyMap[key] = key;
+        io.KeysDown[key] = isDown;
+    }
+}
+
 static bool HearKey(const PointerInput& input) {
     if (!ImGui::GetCurrentContext()) return false;
     ImGuiIO& io = ImGui::GetIO();
-    for (auto& [name, key] : keys) {
-        if (input.text != name || input.kind == PointerInput::type) continue;
-        io.KeyMap[key] = key;
-        io.KeysDown[key] = input.kind == PointerInput::press;
-    }
+    for (auto& [name, key] : keys)
+        if (input.text == name && input.kind != PointerInput::type) SetKey(io, key, input.kind == PointerInput::press);
     if (!io.WantTextInput || input.kind == PointerInput::release) return false;
     if (input.kind == PointerInput::type) io.AddInputCharactersUTF8(input.text.c_str());
     return true;

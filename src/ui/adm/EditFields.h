@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include <fmt/ranges.h>
 #include "engine/overlay/Gui.h"
 
 // Fields of the developers' screens that keep an unfinished edit until somebody presses "apply", whatever happens to the value

@@ -1,4 +1,5 @@
 #include "ui/nls/LocalizedText.h"
+#include <fmt/ranges.h>
 #include "engine/EngineLog.h"
 #include "ui/nls/TextId.h"
 
