@@ -59,7 +59,7 @@ file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)
 foreach(script IN LISTS scripts)
   get_filename_component(name ${script} NAME_WE)
   add_test(NAME "scripts: ${name}" COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
+  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
 # tests/scenarios/NAME.cpp: scripted ways through the game. Each is played to its end, and killed on the way where it says so.

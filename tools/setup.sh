@@ -15,23 +15,27 @@ for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
 done
 
 # llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
-PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkg-config
+PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkgconf
   libsdl2-dev libfreetype-dev libharfbuzz-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
   zlib1g-dev liblz4-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev
   librsvg2-bin python3-pil ca-certificates libegl1 libgles2 libgl1-mesa-dri"
 
 install_packages() {
-  local missing=() package installed
+  local missing=() package installed own
   installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' 2>/dev/null)
+  # Since Debian 14 there is a later clang only, in packages without a number.
+  own=$(dpkg-query -W -f '${Version}' clang 2>/dev/null)
+  [[ $installed = *" installed:clang-19 "* || $own < 1:20 ]] || PACKAGES=${PACKAGES//-19}
   for package in $PACKAGES; do [[ $installed = *" installed:$package "* ]] || missing+=("$package"); done
   # npm fetches the icons and the font that the pictures are drawn from. The one that Windows lends its Linux subsystem can't.
   { command -v node && command -v npm | grep -v "^/mnt/./"; } >/dev/null || missing+=(npm)
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get >/dev/null; then             # another system's packages have names of their own
-    [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. See to it yourself that there is what Debian calls ${missing[*]}" >&2
+    [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. See to it yourself that there is what Debian calls ${missing[*]//-19}" >&2
     return
   fi
-  local install="apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing[*]}"
+  local wanted; wanted=$(sed -E 's/([^ ]*)-19([^ ,]*)/& | \1\2 (>= 1:20)/g' <<<"${missing[*]/%/,}")
+  local install="apt-get update -qq && apt-get satisfy -y -qq --no-install-recommends \"$wanted\""
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
     if ! command -v sudo >/dev/null; then echo "Packages are missing. Run: su - -c '$install'" >&2; exit 1; fi

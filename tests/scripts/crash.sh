@@ -2,6 +2,7 @@
 set -eu
 names=$BIN/cloverbay.debug
 [ -e "$names" ] || names=$BIN/cloverbay                     # sanitizers need them inside
-address=$(llvm-nm-19 "$names" | sed -n 's/ T main$//p')
-said=$(llvm-symbolizer-19 --obj="$BIN/cloverbay" "0x$address")
+llvm() { "$(command -v "llvm-$1-19" || command -v "llvm-$1")" "${@:2}"; }
+address=$(llvm nm "$names" | sed -n 's/ T main$//p')
+said=$(llvm symbolizer --obj="$BIN/cloverbay" "0x$address")
 echo "$said" | grep -q 'src/app/main/main\.cpp:[1-9]' || { echo "The address of main reads as: $said"; exit 1; }
