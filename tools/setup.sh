@@ -76,8 +76,8 @@ build() {
   fi
 }
 
-# Headless runs draw real pictures without a display, and SDL says nothing about a missing session.
+# Headless runs draw real pictures without a display. SDL says nothing about a missing session, and EGL nothing about cards that it passes over.
 headless() {
   export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=${SDL_AUDIODRIVER:-dummy}
-  export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-/tmp} LIBGL_ALWAYS_SOFTWARE=1
+  export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-/tmp} LIBGL_ALWAYS_SOFTWARE=1 EGL_LOG_LEVEL=fatal
 }
