@@ -26,6 +26,7 @@ build_page() {                                    # what it holds is made by the
   . "$sdk/env"
   export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
+  [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # built with other libraries
   build "$@"
 }
 make_page() {
