@@ -266,4 +266,5 @@ def main():
     out.clear_old()
 
 
-main()
+if __name__ == '__main__':                                             # its workers read this file, too
+    main()
