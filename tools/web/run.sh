@@ -10,7 +10,8 @@ cannot() { echo "The page for browsers can't be built here: $1"; exit 77; }     
 
 # What it needs beside the desktop's build is fetched once. Without a network there is no page.
 fetch() {
-  PACKAGES="$PACKAGES dpkg-dev chromium"
+  PACKAGES="$PACKAGES dpkg-dev"
+  case "${1:-}" in --fetch | --build | --check) PACKAGES="$PACKAGES chromium" ;; esac         # Ubuntu has no such package
   (prepare) || cannot "packages are missing"
   exec 9>"$CACHE/lock"; flock 9
   said=$("$ROOT/tools/web/setup.sh" "$sdk" 2>&1) || cannot "its compiler can't be fetched: $(tail -n 1 <<<"$said")"
@@ -45,7 +46,7 @@ if [ "${1:-}" = --built ]; then
   make_pages
   play
 fi
-fetch
+fetch "$@"
 case "${*:-}" in
   --fetch) ;;
   --check\ *)

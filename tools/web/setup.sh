@@ -5,8 +5,10 @@ set -euo pipefail
 D=$(realpath -m "$1") script=$(realpath "$0")
 cmp -s "$script" "$D/setup.sh" && exit                             # what another version of it has fetched is fetched anew
 rm -rf "$D" && mkdir -p "$D"/{lists/partial,lists/archives/partial,deb,em,by/bin,src} && cd "$D"
-site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' 'Label: Debian' | head -1) || true
-[ -n "$site" ] || { echo "this machine has no list of Debian's packages (apt-get update)"; exit 1; }
+site=${DEBIAN:+[signed-by=/usr/share/keyrings/debian-archive-keyring.gpg] $DEBIAN}
+[ -n "$site" ] || site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' 'Label: Debian' | head -1) || true
+[ -n "$site" ] || { echo "this machine has no list of Debian's packages. On Debian apt-get update brings it; elsewhere install\
+ debian-archive-keyring, and name a mirror of Debian: DEBIAN=http://… ./run --web"; exit 1; }
 printf 'deb %s trixie main\ndeb-src %s trixie main\n' "$site" "$site" >x.list
 apt() {
   apt-get -qq -o Dir::Etc::sourcelist="$D/x.list" -o Dir::Etc::sourceparts=- -o Dir::State::lists="$D/lists" -o Dir::Cache="$D/lists" \
