@@ -35,7 +35,7 @@ install_packages() {
     return
   fi
   local wanted; wanted=$(sed -E 's/([^ ]*)-19([^ ,]*)/& | \1\2 (>= 1:20)/g' <<<"${missing[*]/%/,}")
-  local install="apt-get update -qq && apt-get satisfy -y -qq --no-install-recommends \"$wanted\""
+  local install="apt-get update -qq && apt-get satisfy -y -qq -o DPkg::Lock::Timeout=600 --no-install-recommends \"$wanted\""
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
     if ! command -v sudo >/dev/null; then echo "Packages are missing. Run: su - -c '$install'" >&2; exit 1; fi
