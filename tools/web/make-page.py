@@ -8,7 +8,7 @@ are told to unpack it before boot.js does. Pictures are WebP: --all makes all of
 screens want.
 What earlier releases left in DIR stays for two weeks: somebody may still play them.
 """
-import argparse, base64, csv, ctypes, glob, gzip, hashlib, json, os, re, shutil, struct, time
+import argparse, base64, csv, ctypes, glob, hashlib, json, os, re, shutil, struct, time, zlib
 from concurrent.futures import ProcessPoolExecutor
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
@@ -97,6 +97,11 @@ def make_pictures(pages, soft, art, folder, jobs):
             one.result()
 
 
+def packed(data):
+    """For gzip, whose own module writes another header in each of Python's newer releases: players would fetch the same files again."""
+    return zlib.compress(data, 9, wbits=31)
+
+
 class Folder:
     """The finished page."""
     def __init__(self, path):
@@ -124,8 +129,8 @@ class Folder:
 
     def put_pieces(self, name, data):
         """Their names; each is packed for itself."""
-        size = -(-len(data) // -(-len(gzip.compress(data)) // PIECE))
-        return [self.put(name, gzip.compress(data[at:at + size], mtime=0)) for at in range(0, len(data), size)]
+        size = -(-len(data) // -(-len(packed(data)) // PIECE))
+        return [self.put(name, packed(data[at:at + size])) for at in range(0, len(data), size)]
 
     def clear_old(self):
         """A file's time tells when it was part of a release for the last time, however long that one lasted."""
