@@ -59,7 +59,7 @@ void SetPaused(bool paused) {
 }
 
 // A sound server that was restarted knows nothing of us, and newer libraries find it only when they begin anew themselves. One that hangs
-// holds up the frame for half a minute: the longer a try took, the later comes the next.
+// holds up the frame for half a minute: the longer a try took, the later comes the next. One that is still starting only refuses at first.
 static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();
@@ -67,7 +67,8 @@ static void Renew() {
     isLost = false;
     const bool isBack = SDL_AudioInit(driver) == 0;     // closes the lost device, too
     device = isBack ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
-    nextTry = begun + 2000 + 20 * (SDL_GetTicks64() - begun);
+    const Uint64 took = SDL_GetTicks64() - begun;
+    nextTry = begun + 2000 + (device || took < 1000 ? 0 : 20 * took);
     SetPaused(isPaused);
 }
 bool Feed() {                                   // it takes what it needs by itself
