@@ -44,10 +44,12 @@ install_packages() {
   fi
   echo "Installing, once: ${missing[*]}"
   local log=$CACHE/install.log
-  if ! "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive sh -c "$install" >"$log" 2>&1; then
+  # A new machine installs its updates in the first minutes, and apt itself waits only for some of its locks.
+  until "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C sh -c "$install" >"$log" 2>&1; do
+    grep -q "Could not get lock" "$log" && [ $SECONDS -lt 600 ] && sleep 5 && continue
     tail -n 5 "$log" >&2
     exit 1
-  fi
+  done
 }
 
 # Runs at the same time wait for each other here, so that nothing is installed twice.
