@@ -8,7 +8,7 @@ if(targets AND NOT SANITIZE)
   target_compile_options(watched PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer-no-link)
   set_target_properties(watched PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8      # in half the time; nobody waits for these alone
                         UNITY_BUILD_CODE_BEFORE_INCLUDE "${CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE}")
-  precompile(watched CommonHeaders)
+  target_precompile_headers(watched PRIVATE ${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h)
   target_link_libraries(watched PRIVATE PkgConfig::FMT PkgConfig::SDL CURL::libcurl PkgConfig::STB PkgConfig::IMGUI ZLIB::ZLIB)
   target_compile_definitions(watched PRIVATE CONTENT_DIRS="")
   foreach(source IN LISTS targets)

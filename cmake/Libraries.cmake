@@ -9,17 +9,11 @@ set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many have a logger of
 set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
 
 # Headers that most files of a storey include, compiled once for it: reading them took longer than all the rest. Whoever changes one of them
-# compiles the whole storey, so nothing belongs there that only some include. An update of the system's compiler or C library makes them
-# useless, but brings files older than the build: ninja sees it by the lists of what Debian has installed.
-function(precompile target headers)
-  target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
-  file(GLOB installed CONFIGURE_DEPENDS /var/lib/dpkg/info/clang-[1-9][0-9].list /var/lib/dpkg/info/libc6-dev*.list)
-  set_source_files_properties(${CMAKE_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.cxx PROPERTIES OBJECT_DEPENDS "${installed}")
-endfunction()
+# compiles the whole storey, so nothing belongs there that only some include.
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")
 foreach(headers CommonHeaders BoardHeaders PlayerHeaders ScreenHeaders GameHeaders)
   add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
-  precompile(${headers} ${headers})
+  target_precompile_headers(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
 endforeach()
 
 # library(name "own folders" lower libraries…): may include its own folders and those of the libraries named behind them

@@ -15,9 +15,9 @@ for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
 done
 
 # llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
-PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkgconf
-  libsdl2-dev libfreetype-dev libharfbuzz-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
-  zlib1g-dev liblz4-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev
+LIBRARIES="libsdl2-dev libfreetype-dev libharfbuzz-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
+  zlib1g-dev liblz4-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev"
+PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkgconf $LIBRARIES
   librsvg2-bin python3-pil ca-certificates libegl1 libgles2 libgl1-mesa-dri"
 
 install_packages() {
@@ -61,8 +61,22 @@ prepare() {
   exec 9>&-
 }
 
+# An update of the system brings headers that are older than the build, so that ninja doesn't see them, and may take away the compiler that
+# cmake remembers. Where that or a library is another one, all is built anew. Only what cmake has made goes: players may live in the folder, too.
+renew() {
+  local system; system=$({
+    stat -L -c '%n %y' "$(command -v clang++-19 || command -v clang++)"
+    dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev         # the precompiled headers hold these
+    dpkg-query -W -f '${Package} ${source:Upstream-Version}\n' $LIBRARIES                           # security updates change no header
+  } 2>/dev/null)
+  cmp -s "$BUILD/system" - <<<"$system" && return
+  rm -rf "$BUILD"/{build.ninja,CMakeCache.txt,CMakeFiles}
+  mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
+}
+
 # build TARGET…: configures on first use; quiet unless something fails or a person watches
 build() {
+  renew
   if [ ! -f "$BUILD/build.ninja" ]; then
     cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
   fi

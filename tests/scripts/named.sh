@@ -2,6 +2,7 @@
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
+BUILD=$folder bash -c '. tools/setup.sh && renew'
 echo 'build all: phony' >"$folder/build.ninja"
 build_as() { BUILD=$folder BUILD_NUMBER=$1 BRANCH_NAME=main bash -c '. tools/setup.sh && build all'; }
 for number in 12 13; do

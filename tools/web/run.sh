@@ -27,6 +27,7 @@ build_page() {                                    # what it holds is made by the
   . "$sdk/env"
   export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
+  renew() { :; }                                  # the page stands on none of the system's libraries
   [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # built with other libraries
   build "$@"
 }

@@ -1,0 +1,10 @@
+# After an update of the system all is compiled anew, once. Players who live in the build folder stay.
+set -eu
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+begin() { mkdir -p "$folder"/{CMakeFiles,server} && BUILD=$folder bash -c '. tools/setup.sh && renew'; }
+echo "clang 18" >"$folder/system"
+begin
+[ ! -e "$folder/CMakeFiles" ] && [ -e "$folder/server" ] || { echo "Behind an update there is $(ls "$folder")"; exit 1; }
+begin
+[ -e "$folder/CMakeFiles" ] || { echo "Without an update, too, all is built anew"; exit 1; }
