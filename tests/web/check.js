@@ -583,11 +583,15 @@ async function playFirstHour(window, address) {
 
   await tab.start();
   await tab.page.evaluate(() => {
-    // The line has been down for a minute, but the town is here, though it takes ten seconds to unpack.
-    const now = performance.now.bind(performance);
+    // The line has been down for a minute, but the town is here, though it takes ten seconds to unpack. Before, a busy machine reads it.
+    const isFetched = Module.page.isFetched.bind(Module.page),
+      now = performance.now.bind(performance),
+      files = [];
     let asked = 0;
+    Module.page.isFetched = file => files.push(file) && isFetched(file);
     performance.now = () => now() + (asked && 10000);
-    Object.defineProperty(boot, 'cutAt', { get: () => asked++ < 10 && performance.now() - 60000, set() {} });
+    const isDown = () => files.length && files.every(isFetched) && asked++ < 10;
+    Object.defineProperty(boot, 'cutAt', { get: () => isDown() && performance.now() - 60000, set() {} });
   });
   said = await tab.play('map');
   check(/^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said), `closed and opened again, and a popup waits for its pictures: ${said}`);
