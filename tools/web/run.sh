@@ -6,7 +6,11 @@
 set -u
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
 sdk=$CACHE/web-sdk check=$CACHE/web-check native=$BUILD
-cannot() { echo "The page for browsers can't be built here: $1"; exit 77; }        # ctest's word for "skipped"
+cannot() {                                        # 77 is ctest's word for "skipped"; an earlier page isn't tested in its place
+  rm -f "$ROOT"/build-web/bin/played.*
+  echo "The page for browsers can't be built here: $1"
+  exit 77
+}
 
 # What it needs beside the desktop's build is fetched once. Without a network there is no page.
 fetch() {
