@@ -45,6 +45,7 @@ function(bench_program lib)
 endfunction()
 
 add_custom_target(benchmarks)
+add_dependencies(benchmarks tables)
 if(TARGET art)
   add_dependencies(benchmarks art)
 endif()
