@@ -1,10 +1,8 @@
 # What is made from content/ at build time, beside the compiler. Finished pictures are shared by all build folders.
 set(ART_DIR ${CMAKE_SOURCE_DIR}/.cache/art)
-if(EXISTS ${CMAKE_SOURCE_DIR}/tools/art/build-art.py)
-  add_custom_target(art ALL
-    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --out ${ART_DIR}
-    COMMENT "Pictures" USES_TERMINAL)
-endif()
+add_custom_target(art ALL
+  COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --out ${ART_DIR}
+  COMMENT "Pictures" USES_TERMINAL)
 
 # The game's tables as one bundle; an empty one as long as there are none (git keeps no empty folders).
 function(packed_content)
