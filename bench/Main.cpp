@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <exception>
 
-// Each benchmark has its own: it tells what it measures, and answers whether that is within its limits.
+// Each benchmark program defines this function. It prints what it measures and returns whether that is within its limits.
 bool Bench(int count, char** words);
 
 int main(int count, char** words) {

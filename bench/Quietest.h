@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-// The best of many rounds, taken in turn: other programs disturb only some of them.
+// The fastest of many repetitions of each benchmark. The benchmarks take turns, as other programs disturb only some of the repetitions.
 //
 //     BENCHMARK(Move)->Repetitions(20);
 //     const auto microseconds = Quietest::Run();

@@ -1,4 +1,4 @@
-// Compiled once for the board and what plays on it without a screen.
+// Precompiled headers of the board and of programs that play it without a screen.
 #pragma once
 #include "CommonHeaders.h"
 #include "match3/board/GameCore.h"

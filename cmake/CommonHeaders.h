@@ -1,4 +1,4 @@
-// Compiled once and shared by all libraries: only what nearly every file includes and what hardly ever changes.
+// Precompiled once for all libraries: only headers that nearly every file includes and that hardly ever change.
 #pragma once
 #include <algorithm>
 #include <array>

@@ -1,10 +1,11 @@
-# What is made from content/ at build time, beside the compiler. Finished pictures are shared by all build folders.
+# Builds the game's data from content/, in parallel with the compiler. Finished pictures are shared by all build folders.
 set(ART_DIR ${CMAKE_SOURCE_DIR}/.cache/art)
 add_custom_target(art ALL
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --out ${ART_DIR}
   COMMENT "Pictures" USES_TERMINAL)
 
-# The game's tables as one bundle; an empty one as long as there are none (git keeps no empty folders).
+# Packs the game's tables into one bundle (an empty one if there are none: git doesn't store empty folders) and the levels into packs, and
+# checks tables and calendar.
 function(packed_content)
   set(bundle ${CMAKE_BINARY_DIR}/content/Bundle.bytes)
   set(folder ${CMAKE_SOURCE_DIR}/content/tables)
@@ -17,7 +18,7 @@ function(packed_content)
     COMMAND pack bundle ${folder} ${bundle}
     DEPENDS pack ${tables} VERBATIM)
   add_custom_target(tables ALL DEPENDS ${bundle})
-  if(TARGET levels)                         # the campaign, in packs of ten; a faulty level stops the build
+  if(TARGET levels)                         # the campaign, in packs of ten; an error in a level stops the build
     file(GLOB campaign CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/levels/campaign/*.level)
     set(packs ${CMAKE_BINARY_DIR}/content/Match3Levels)
     add_custom_command(OUTPUT ${packs}/pack210.bytes
@@ -25,14 +26,14 @@ function(packed_content)
       DEPENDS levels ${campaign} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     add_custom_target(level-packs ALL DEPENDS ${packs}/pack210.bytes)
   endif()
-  if(TARGET player-program AND tables)      # a fault in a table stops the build
+  if(TARGET player-program AND tables)      # an error in a table stops the build
     add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/tables.checked
       COMMAND player-program tables content/tables
       COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/tables.checked
       DEPENDS player-program ${tables} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     add_custom_target(tables-checked ALL DEPENDS ${CMAKE_BINARY_DIR}/tables.checked)
   endif()
-  if(TARGET calendar)                       # so does one in the weeks ahead
+  if(TARGET calendar)                       # an error in the events of the coming weeks stops the build, too
     add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/calendar.checked
       COMMAND calendar check
       COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/calendar.checked
@@ -41,7 +42,7 @@ function(packed_content)
   endif()
 endfunction()
 
-# Letter case is ignored in the paths of templates and scenes, so no two may differ in nothing else.
+# The paths of templates and scenes are case-insensitive, so no two of them may differ only in letter case.
 file(GLOB_RECURSE paths RELATIVE ${CMAKE_SOURCE_DIR}/content CONFIGURE_DEPENDS content/templates/*.json content/scenes/*.json)
 set(seen)
 foreach(path IN LISTS paths)

@@ -1,12 +1,12 @@
-# fuzz/NAME.cpp throws damaged data at one reader; fuzz/NAME/ holds its seed inputs. What reads the data is built a
-# second time here, watched by the sanitizers; the rest comes from the ordinary libraries.
+# fuzz/NAME.cpp feeds damaged data to one parser; fuzz/NAME/ holds its seed inputs. The code that parses the data is built a
+# second time here, with the sanitizers; the rest comes from the ordinary libraries.
 file(GLOB targets CONFIGURE_DEPENDS fuzz/*.cpp)
 if(targets AND NOT SANITIZE)
   set(FUZZ_FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined)
   file(GLOB watched CONFIGURE_DEPENDS src/engine/*.cpp src/foundation/*.cpp)
   add_library(watched STATIC ${watched})
   target_compile_options(watched PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer-no-link)
-  set_target_properties(watched PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8      # in half the time; nobody waits for these alone
+  set_target_properties(watched PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8      # halves the build time; rebuilds may be slow
                         UNITY_BUILD_CODE_BEFORE_INCLUDE "${CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE}")
   target_precompile_headers(watched PRIVATE ${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h)
   target_link_libraries(watched PRIVATE PkgConfig::FMT PkgConfig::SDL CURL::libcurl PkgConfig::STB PkgConfig::IMGUI ZLIB::ZLIB)

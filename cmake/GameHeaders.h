@@ -1,4 +1,4 @@
-// Compiled once for all that plays the game: its tests and the programs around it.
+// Precompiled headers of everything that plays the whole game: its tests and tools.
 #pragma once
 #include "ScreenHeaders.h"
 #include "commands/core/CommandsModule.h"

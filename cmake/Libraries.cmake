@@ -1,22 +1,22 @@
-# The house: CMakeLists.txt writes down its libraries, build_house() builds them. Which headers a library may include is
-# checked by the compiler: every library that it does not see is a closed module in its module map, and an include from there
-# ends the build with "module … does not depend on a module exporting …", also when the path goes through "../".
+# CMakeLists.txt lists the libraries of src/; build_house() creates their targets. The compiler checks which headers a library may include:
+# every library that it may not include is a separate module in its module map, and including a header from there fails with
+# "module … does not depend on a module exporting …", also through a path with "../".
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
-# Where several files are compiled as one:
-set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many have a logger of their own
+# For unity builds, which compile several files as one:
+set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many files define a logger of their own
 set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
 
-# Headers that most files of a storey include, compiled once for it: reading them took longer than all the rest. Whoever changes one of them
-# compiles the whole storey, so nothing belongs there that only some include.
+# Headers that most files of a layer include, precompiled once for that layer: parsing them took longer than all the rest. Changing one of
+# them recompiles the whole layer, so only headers that most files include belong here.
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")
 foreach(headers CommonHeaders BoardHeaders PlayerHeaders ScreenHeaders GameHeaders)
   add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
   target_precompile_headers(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
 endforeach()
 
-# library(name "own folders" lower libraries…): may include its own folders and those of the libraries named behind them
+# library(NAME "own folders" lower libraries…): it may include its own folders and everything that the lower libraries may include.
 macro(library name own)
   foreach(folder ${own})
     if(NOT IS_DIRECTORY ${CMAKE_SOURCE_DIR}/src/${folder})
@@ -28,14 +28,15 @@ macro(library name own)
   set(${name}_uses ${ARGN})
 endmacro()
 
-# feature(folder other features…): its door is a line in src/app/Features.cpp; its tests stand in tests/NAME
+# feature(FOLDER lower libraries…): one line in src/app/Features.cpp adds it to the game. Its tests are in tests/, in a folder of the same
+# name.
 macro(feature folder)
   get_filename_component(name ${folder} NAME)
   list(APPEND FEATURES ${name})
   library(${name} ${folder} match3-screens ${ARGN})
 endmacro()
 
-# The folder of the library that owns `path`: the innermost one, so that events/offers is no part of events.
+# Returns the library's folder that contains `path`: the innermost one, because events/offers is not part of the library events.
 function(owner path result)
   set(best "")
   foreach(lib IN LISTS HOUSE)
@@ -51,7 +52,8 @@ function(owner path result)
   set(${result} "${best}" PARENT_SCOPE)
 endfunction()
 
-# Closes every library that `target` does not see, and gives it the precompiled headers of its storey.
+# build_wall(TARGET "own folders" libraries…): lets TARGET include only its own folders and whatever these libraries may include. Also gives
+# it the precompiled headers of its layer.
 function(build_wall target own)
   set(sees ${own})
   foreach(lib IN LISTS ARGN)
@@ -87,8 +89,8 @@ function(build_wall target own)
   target_precompile_headers(${target} REUSE_FROM ${storey}Headers)
 endfunction()
 
-# Tests and small tools hardly run code of their own: theirs is compiled as fast as it goes, and without the names of lines. The libraries
-# under them are the game's. A Debug build and the sanitizers keep everything.
+# Tests and small tools spend hardly any time in their own code, so it is compiled as fast as possible: unoptimized, without debug
+# information. The libraries they link are the game's own. A Debug build and the sanitizers keep the usual options.
 function(compile_quickly)
   if(CMAKE_BUILD_TYPE STREQUAL Release AND NOT SANITIZE AND NOT WEB)
     foreach(target IN LISTS ARGN)
@@ -97,7 +99,7 @@ function(compile_quickly)
   endif()
 endfunction()
 
-# src/engine/desktop and src/engine/web hold the few files that differ: the same functions, once for each platform.
+# src/engine/desktop and src/engine/web implement the same functions, each for its platform.
 if(WEB)
   set(OTHER_PLATFORM desktop)
 else()
@@ -124,8 +126,8 @@ macro(build_house)
   endforeach()
 endmacro()
 
-# What players start is six times as small without the names of functions and lines. They lie beside it, in NAME.debug: whoever reads
-# a crash report with llvm-symbolizer or a debugger gets them from there.
+# Moves the names of functions and lines from the program to NAME.debug beside it, so players get a file that is six times smaller.
+# llvm-symbolizer and debuggers find the names there, for example to read a crash report.
 function(names_beside target)
   if(SANITIZE OR NOT TARGET ${target})
     return()
@@ -136,12 +138,12 @@ function(names_beside target)
     COMMAND ${OBJCOPY} --strip-all --add-gnu-debuglink=${target}.debug ${target})
 endfunction()
 
-# program(name folder library more libraries…): an executable, as soon as its folder has sources
+# program(NAME folder library more libraries…): adds an executable if its folder has sources.
 function(program name folder lib)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   if(sources)
     set(target ${name})
-    if(TARGET ${name})            # a library may have the program's name
+    if(TARGET ${name})            # a library may have the same name
       set(target ${name}-program)
     endif()
     add_executable(${target} ${sources})

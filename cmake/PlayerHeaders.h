@@ -1,4 +1,4 @@
-// Compiled once for the player's state and the commands.
+// Precompiled headers of the player's state and the commands.
 #pragma once
 #include "CommonHeaders.h"
 #include "player/PlayerProxy.h"

@@ -1,3 +1,3 @@
-// Put before the code of tests and tools, behind the precompiled headers: it isn't worth being optimized. What stands in those headers is,
-// since the linker may take it for the libraries too.
+// Included after the precompiled headers and before the code of tests and tools, which isn't worth optimizing. Functions in the
+// precompiled headers are still optimized, because the linker may use the same copies for the libraries.
 #pragma clang optimize off

@@ -1,4 +1,4 @@
-// Compiled once for all screens: what most of them include and what seldom changes. Whoever changes one of these compiles them all.
+// Precompiled headers of all screens: those that most screens include and that seldom change. Changing one recompiles all screens.
 #pragma once
 #include "PlayerHeaders.h"
 #include "commands/core/CommandContext.h"

@@ -1,5 +1,5 @@
-# The build constants of content/settings.json as one header, which game, tools and test server share. Everything packed
-# or scrambled so far becomes unreadable when they change.
+# Writes the build constants of content/settings.json into one header for game, tools and test server. If they change, everything that
+# was packed or scrambled before becomes unreadable.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/settings.json)
 file(READ ${CMAKE_SOURCE_DIR}/content/settings.json SETTINGS)
 foreach(constant scramblerKey signatureSeed signatureMultiplier)

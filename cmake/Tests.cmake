@@ -1,11 +1,11 @@
-# The same main of all test programs, compiled once.
+# The main() of all test programs, compiled once.
 add_library(test-main OBJECT tests/main.cpp)
 target_include_directories(test-main PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(test-main PRIVATE engine doctest::doctest)
 build_wall(test-main "" engine)
 compile_quickly(test-main)
 
-# tests/LIBRARY: one test program for each library, benchmarks in bench/LIBRARY, whole programs in tests/scripts.
+# Each library has one test program, from tests/LIBRARY, and one benchmark program, from bench/LIBRARY. tests/scripts tests whole programs.
 function(test_program lib)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${lib}/*.cpp)
   if(NOT sources)
@@ -20,7 +20,7 @@ function(test_program lib)
   target_link_libraries(test-${lib} PRIVATE ${lib} doctest::doctest ${ARGN})
   build_wall(test-${lib} "" ${lib})
   compile_quickly(test-${lib})
-  # ctest learns the test cases from each program that has been built.
+  # Each test program lists its test cases for ctest as soon as it is built.
   set(cases ${CMAKE_BINARY_DIR}/tests/${lib}.cmake)
   add_custom_command(TARGET test-${lib} POST_BUILD VERBATIM
     COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${lib} ${cases})
@@ -49,7 +49,8 @@ foreach(lib IN LISTS HOUSE)
   bench_program(${lib})
 endforeach()
 
-# tests/scripts/NAME.sh drives the finished programs; it finds them in $BIN. What takes longest begins first (COST), so that nobody waits for it.
+# tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that
+# they don't run on alone at the end.
 file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)
 foreach(script IN LISTS scripts)
   get_filename_component(name ${script} NAME_WE)
@@ -57,7 +58,7 @@ foreach(script IN LISTS scripts)
   set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
-# tests/scenarios/NAME.cpp: scripted ways through the game. Each is played to its end, and killed on the way where it says so.
+# tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end, and also killed within its AllOrNothing steps, if it has any.
 file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
 add_library(scenarios OBJECT tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
 target_include_directories(scenarios PRIVATE ${CMAKE_SOURCE_DIR})
@@ -71,14 +72,14 @@ foreach(way IN LISTS ways)
   add_test(NAME "scenarios: ${name}" COMMAND way ${name})
   add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
   set(tests "scenarios: ${name}" "scenarios: ${name}, killed")
-  foreach(window 960x1080 1080x1920)                          # half a screen, and one that stands upright
+  foreach(window 960x1080 1080x1920)                          # half a landscape screen, and a portrait one
     add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
     list(APPEND tests "scenarios: ${name}, ${window}")
   endforeach()
   set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50 SKIP_RETURN_CODE 77)
 endforeach()
 
-# The page for browsers, as ./test has built it before (a compiler of its own, in build-web), played in Chromium.
+# Plays the web page in Chromium. It needs another compiler, so ./test has built it before, in build-web.
 if(NOT SANITIZE)
   add_test(NAME "web: the page" COMMAND tools/web/run.sh --built WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties("web: the page" PROPERTIES TIMEOUT 600 COST 1000 SKIP_RETURN_CODE 77)

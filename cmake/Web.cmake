@@ -1,16 +1,17 @@
-# The browser build (-DWEB=ON, with emscripten's toolchain): the same house with other libraries under it. They are compiled
-# from Debian's sources, which tools/web/setup.sh puts into WEB_SDK, and bear the names that the desktop's have.
+# The browser build (-DWEB=ON, with emscripten's toolchain): the same source with its own build of the third-party libraries. They are
+# compiled from Debian's sources, which tools/web/setup.sh puts into WEB_SDK, and have the same target names as on the desktop.
 enable_language(C)
 set(WEB_SDK "$ENV{WEB_SDK}" CACHE PATH "Where tools/web/setup.sh has put them")
 set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
-# A dozen files at once: nobody develops in this build, and it takes a third of the time. Those whose local names meet others' go alone.
+# Compiles twelve files as one, in a third of the time. Rebuilds are slower, but development happens on the desktop. Files whose local names
+# clash with those of other files are compiled alone.
 set(CMAKE_UNITY_BUILD ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
 file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/engine/draw/Atlas.cpp src/match3/board/LevelTextChange.cpp src/ui/people/*.cpp)
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)
 add_link_options(-fwasm-exceptions)
-add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # std::function in a third less code; nothing crosses to other libraries
+add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # std::function needs a third less code; prebuilt libraries never get one
 set(CMAKE_CXX_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 set(CMAKE_C_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 foreach(package libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb)
@@ -26,7 +27,7 @@ function(web_library name headers alias)
   add_library(${alias} ALIAS ${name})
 endfunction()
 
-# SDL and freetype without their configure scripts: the files that a browser needs.
+# SDL and FreeType are built without their configure scripts, from the files that a browser needs.
 set(parts)
 foreach(part . atomic audio audio/disk audio/dummy audio/emscripten cpuinfo dynapi events file filesystem/emscripten haptic haptic/dummy
              joystick joystick/emscripten joystick/virtual libm loadso/dlopen locale locale/emscripten misc misc/emscripten power power/emscripten
@@ -60,18 +61,18 @@ target_link_libraries(freetype2 PUBLIC z)
 web_library(harfbuzz2 ${harfbuzz}/src PkgConfig::HARFBUZZ ${harfbuzz}/src/harfbuzz.cc)
 target_compile_definitions(harfbuzz2 PRIVATE HAVE_FREETYPE=1 HB_NO_MT)
 target_link_libraries(harfbuzz2 PUBLIC freetype2)
-target_link_libraries(SDL2 PUBLIC harfbuzz2)             # as on the desktop, where they are one package list
+target_link_libraries(SDL2 PUBLIC harfbuzz2)             # on the desktop, PkgConfig::SDL contains it, too
 
 web_library(lz4lib ${lz4}/lib PkgConfig::LZ4 ${lz4}/lib/lz4.c)
-include_directories(SYSTEM ${fmtlib}/include ${CMAKE_BINARY_DIR}/stb)            # the precompiled headers name it
+include_directories(SYSTEM ${fmtlib}/include ${CMAKE_BINARY_DIR}/stb)            # the precompiled headers include fmt
 web_library(fmt2 ${fmtlib}/include PkgConfig::FMT ${fmtlib}/src/format.cc)
 file(GLOB parts ${imgui}/imgui*.cpp)
 web_library(imgui2 ${imgui} PkgConfig::IMGUI ${parts})
 
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb.c CONTENT "#define STB_IMAGE_IMPLEMENTATION\n#define STB_IMAGE_WRITE_IMPLEMENTATION\n#include <stb_image.h>\n#include <stb_image_write.h>\n#include <stb_vorbis.c>\n")
 file(GLOB parts ${libstb}/*.h)
-file(COPY ${parts} DESTINATION ${CMAKE_BINARY_DIR}/stb/stb)                 # <stb/stb_easy_font.h>
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <stb_vorbis.c>\n")      # as Debian's package has it
+file(COPY ${parts} DESTINATION ${CMAKE_BINARY_DIR}/stb/stb)                 # for <stb/stb_easy_font.h>
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <stb_vorbis.c>\n")      # Debian's package has this header, too
 web_library(stb "${libstb};${CMAKE_BINARY_DIR}/stb" PkgConfig::STB ${CMAKE_BINARY_DIR}/stb/stb.c)
 add_library(no-curl INTERFACE)                           # requests go through the browser
 add_library(CURL::libcurl ALIAS no-curl)
@@ -80,13 +81,13 @@ file(COPY /usr/include/doctest DESTINATION ${CMAKE_BINARY_DIR}/doctest)
 target_include_directories(doctest SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/doctest)
 add_library(doctest::doctest ALIAS doctest)
 
-set(CONTENT_DIRS "/content")                             # in the page's memory
+set(CONTENT_DIRS "/content")                             # in the page's in-memory file system
 
-# The program as the page starts it, and the board for node: replays must end as they do on the desktop.
+# Links the game for the web page, and `board` for Node.js, which tests that replays end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
-  # The same once more with a scripted player in it, for tests/web/check.js: `played` knows what ./test plays, `ways` all ways. Their size
-  # doesn't matter, and the optimizer takes longer than all the rest of the link.
+  # Two more builds of the game contain a scripted player, for tests/web/check.js: `played` can play what ./test plays, `ways` all
+  # scenarios. They are linked with -O1: their size doesn't matter, and the optimizer would take longer than the rest of the link.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
     add_executable(${page} EXCLUDE_FROM_ALL tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tests/web/PageHand.cpp
@@ -99,7 +100,7 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
-  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)      # what they buy from; all lie there as here
+  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)      # the stores they buy from, under the same paths
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")
   endforeach()
@@ -109,10 +110,10 @@ function(web_page)
                         "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=\"@${CMAKE_BINARY_DIR}/functions.txt\"")
     set_property(TARGET ${page} APPEND PROPERTY LINK_DEPENDS ${script})
   endforeach()
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # SDL and ours name them in scripts
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # used in SDL's JavaScript and ours
   target_link_options(board PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
 endfunction()
 
-# clang 19 crashes over one coroutine of this file (correlated-propagation, with wasm exceptions) when it optimizes more.
+# With wasm exceptions, clang 19 crashes on one coroutine of this file if it optimizes more than -O1 (in correlated-propagation).
 set_source_files_properties(${CMAKE_SOURCE_DIR}/src/leveleditor/ServerPanels.cpp PROPERTIES
   SKIP_UNITY_BUILD_INCLUSION ON SKIP_PRECOMPILE_HEADERS ON COMPILE_OPTIONS "-O1;-include;${CMAKE_SOURCE_DIR}/cmake/ScreenHeaders.h")

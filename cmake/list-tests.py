@@ -1,4 +1,4 @@
-"""Writes what ctest shall run: every test case of one program, its name behind that of its folder.
+"""Writes a CMake file that adds every test case of one program to ctest, with its folder's name before its own.
 
     list-tests.py PROGRAM FOLDER OUT
 """
@@ -10,7 +10,7 @@ cases = [line for line in listed.splitlines() if line and not line.startswith(('
 environment = ';'.join(['SDL_VIDEODRIVER=offscreen', 'SDL_RENDER_DRIVER=opengles2', 'SDL_AUDIODRIVER=dummy', 'XDG_RUNTIME_DIR=/tmp'])
 with open(out, 'w', encoding='utf-8') as file:
     for case in cases:
-        wanted = case.replace(',', r'\,')           # a plain comma parts two names
+        wanted = case.replace(',', r'\,')           # a plain comma separates two names
         file.write(f'add_test([==[{folder}: {case}]==] [==[{program}]==] [==[--test-case={wanted}]==])\n'
                    f'set_tests_properties([==[{folder}: {case}]==] PROPERTIES TIMEOUT 300 ENVIRONMENT "{environment}"'
-                   ' FAIL_REGULAR_EXPRESSION "test cases: +0 ")\n')        # a name that the program doesn't find
+                   ' FAIL_REGULAR_EXPRESSION "test cases: +0 ")\n')        # the program has found no test of that name

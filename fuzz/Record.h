@@ -39,7 +39,7 @@ struct Record {
     FIELDS(flag, colour, seed, small, large, share, exact, price, date, text, map, byNumber, pairs, grid, inner, tree, raw)
 };
 
-// What was read once must be written and read again without any change.
+// A record that has been read must stay the same when it is written and read again.
 inline void CheckRoundTrip(const Record& record) {
     const std::string text = JsonHelper::SerializeToString(record);
     if (JsonHelper::SerializeToString(JsonHelper::Deserialize<Record>(text)) != text) __builtin_trap();

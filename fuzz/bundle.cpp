@@ -4,7 +4,7 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/SecureBundle.h"
 
-// A damaged bundle. After a "d" stands a plain directory, which is packed here, so that damage reaches its entries.
+// A damaged bundle. If the input begins with "d", the rest is a plain directory, which is packed here so that damage reaches its entries.
 static std::string BundleOf(std::string_view input) {
     if (!input.starts_with('d')) return std::string(input);
     const std::string directory = EncryptHelper::Encrypt(Deflate::Seal(input.substr(1)));

@@ -2,7 +2,7 @@
 #include "foundation/SignedData.h"
 #include "Record.h"
 
-// A damaged reply of the server: a signed text, which is itself JSON. What doesn't begin as an object is signed here.
+// A damaged server reply: a signed text that is itself JSON. Input that doesn't begin like a JSON object is signed here.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string_view input(reinterpret_cast<const char*>(data), size);
     using Signed = SignedDataDto<Record>;

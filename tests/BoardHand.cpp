@@ -7,7 +7,7 @@
 
 BoardHand::End BoardHand::PlayBoard(bool badly) {
     const End end = PlayMoves(badly);
-    // Fireworks go on for a minute at most.
+    // The fireworks take a minute at most.
     if (end == End::won) Wait("the win screen", [] { return World::FindFirst<WinScreen>(); }, 90);
     return end;
 }
@@ -36,7 +36,7 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
     throw Error("A level never ends");
 }
 
-// Nothing lies over the board; where the finger rests since the last tap doesn't matter.
+// Whether the board takes a move and nothing covers it. Where the finger rests since the last tap doesn't matter.
 bool BoardHand::IsMyTurn() {
     if (!GameCore::IsMatch3()) return false;
     const GameCore& core = GameCore::Instance();
@@ -60,10 +60,10 @@ void BoardHand::Play(const Move& move) {
 void BoardHand::DoLesson(LessonStep step) {
     Frames(0.7f);
     auto* lesson = World::FindFirst<TutorialMatch3>();
-    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // it was being left
+    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // this step was just ending
     taught.emplace(GameCore::Instance().LevelStructure.LevelId, step.move);
     Show("lesson");
-    if (step.move == "read") return TapAt({30, 30});         // anywhere; on the board it would choose a piece too
+    if (step.move == "read") return TapAt({30, 30});         // anywhere; a tap on the board would also select a piece
     if (step.move.starts_with("button "))
         return Tap(*UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(step.move.substr(7)))));
     const HeadlessGame::Entry move = HeadlessGame::ParseMoves(step.move, "lesson").at(0);

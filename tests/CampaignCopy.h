@@ -2,7 +2,8 @@
 #include <filesystem>
 #include "engine/Resources.h"
 
-// The campaign's texts, copied into a folder for as long as this lives: whoever saves a level there leaves the real ones alone.
+// Copies the campaign's level files into a folder and uses them there as long as this object exists, so that a test can save levels
+// without changing the real ones.
 struct CampaignCopy {
     explicit CampaignCopy(const std::string& folder) : former(Resources::SetFolders({})) {
         Resources::SetFolders(former);

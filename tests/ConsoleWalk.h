@@ -9,7 +9,7 @@
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 
-// A developer who tries all that the console has, with nothing but pointer and keys.
+// A developer who tries everything in the console, with nothing but pointer and keys.
 //
 //     DeveloperHand hand;                              // first: it makes the player a developer
 //     ConsoleWalk walk(player, hand);
@@ -43,7 +43,7 @@ public:
         PressAll();
     }
 
-    // From wherever the last press has led to: popups are closed, loading ends, the console opens again.
+    // Opens the console from wherever the last press has led: closes popups and waits until loading ends.
     AdmPopup& OpenConsole() {
         AdmPopup* console = nullptr;
         auto isOpen = [&] {
@@ -67,7 +67,7 @@ public:
 
     void PressAll() {
         OpenConsole();
-        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" is last: it can end the player
+        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" is last: it can reset the player
             ++tabs;
             PressAllOf(tab);
         }
@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // A gift that isn't taken comes back.
+    // A gift that isn't taken would appear again.
     void Leave(BasePopup& popup) {
         for (auto* button : popup.object->GetAllInChildren<Btn>())
             if (button->object->name == "claimRewardBtn") return button->Press();
@@ -149,7 +149,8 @@ private:
         hand.frame();
     }
 
-    // Captions repeat: a control is known by what stands first in its row, too, but for numbers that run.
+    // Captions repeat, so a control's name also contains the first caption of its row. Of a label, that is only the part before the
+    // first digit, as numbers change.
     static std::string NameOf(const Gui::Control& control) {
         for (auto& other : Gui::Controls())
             if (other.view == control.view && other.kind != Kind::view && std::abs(other.place.Center().y - control.place.Center().y) < 5)
@@ -157,7 +158,7 @@ private:
                        " / " + control.caption;
         return control.caption;
     }
-    // What closes a section, or ends the player, is pressed when nothing else is left.
+    // Controls that close a section or reset the player are pressed when nothing else is left: the higher the number, the later.
     static int HowLate(const Gui::Control& control) {
         return control.caption.starts_with("Use zero player") ? 3
                : control.caption.ends_with("eset player")     ? 2
@@ -182,14 +183,14 @@ private:
             if (!next) return;
             const std::string name = NameOf(*next);
             last = name;
-            if (!hand.Press(next->id)) continue;        // what has ended on its own takes its rows away: look again
+            if (!hand.Press(next->id)) continue;        // something has ended and its rows are gone: look again
             done.insert(name);
             ++pressed;
         }
         throw Error(tab + " never comes to an end");
     }
 
-    std::string last;                                   // that was pressed
+    std::string last;                                   // the control that was pressed last
     ScriptedPlayer& player;
     DeveloperHand& hand;
 };

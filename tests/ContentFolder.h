@@ -4,7 +4,7 @@
 #include "engine/Resources.h"
 #include "tests/TempFolder.h"
 
-// Content that a test writes itself; it stands before the game's own and is gone at the end.
+// Content files that a test writes itself. They take precedence over the game's own and are deleted at the end.
 //
 //     ContentFolder content("templates/Box.json", R"({"size": [100, 100]})");
 struct ContentFolder {

@@ -9,7 +9,7 @@
 #include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// Furnishes rooms. The coupons come by command, as if of levels that nobody plays here.
+// Furnishes rooms. The coupons are granted by a command, as if levels had been won.
 class Decorator : public ScriptedPlayer {
 public:
     explicit Decorator(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
@@ -40,7 +40,7 @@ public:
         ++runOut;
     }
 
-    // ---- the way there
+    // ---- entering and leaving a room
 
     RoomDecorScene& Room() const { return *World::FindFirst<RoomDecorScene>(); }
     RoomDecorState State(int id) const { return game->playerProxy.Get().roomDecors.GetByIdOrFail(id).state; }
@@ -57,13 +57,13 @@ public:
         Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));
-        Tap(*card->backImage);                          // nothing happens, in the lesson neither
+        Tap(*card->backImage);                          // nothing happens, not even in the lesson
         Frames(0.5f);
         Tap(*card->playBtn);
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
     }
     void WatchIntro() {
-        Wait<TutorialComix>();                          // its pictures may come later than the room
+        Wait<TutorialComix>();                          // its pictures may load later than the room
         ReadComix("intro");
         auto& photo = Wait<RoomIntroPopup>();
         Frames(2);
@@ -115,7 +115,7 @@ public:
         Drag(popup->actionIcon->transform->Position(), popup->targetRing->Position());
         Frames(0.15f);
     }
-    // Tries all there is, and keeps the last.
+    // Tries all variants and keeps the last one.
     void Choose(const RoomDecorUi& ui) {
         Frames(0.6f);
         auto icons = ui.decorVariants->object->GetAllInChildren<DecorVariantIcon>();
@@ -141,14 +141,14 @@ public:
 private:
     static constexpr int giftedSteps = 6, shownSteps = 3;
 
-    // A circle that can be seen: in a narrow window others may lie beyond the edge.
+    // A circle on the screen: in a narrow window, others may lie beyond the edge.
     static ActionPopup* Circle() {
         const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
         for (ActionPopup* popup : World::FindAll<ActionPopup>())
             if (popup->Mode() == ActionPopupMode::Circle && screen.Contains(PlaceOf(*popup->actionIcon))) return popup;
         return nullptr;
     }
-    // The gift buys the first steps; then coupons are short, and the player goes to win some.
+    // The gift pays for the first steps. Then the coupons run out, and the player leaves to win some.
     void SpendGiftAndComeBack() {
         while (Coupons() > 0) DoStep();
         Show("gift-spent");

@@ -4,8 +4,8 @@
 #include "engine/ui/TextEdit.h"
 #include "ui/services/Developers.h"
 
-// Uses the developers' controls as a person does: it looks for a caption, scrolls until it can be seen, taps it, types. As
-// long as it lives, everybody is a developer; make it before what asks for that.
+// Uses the developers' controls as a person does: looks for a caption, scrolls until it is visible, taps it, types. As long as this
+// object exists, every player counts as a developer, so create it before the code that checks for one.
 //
 //     DeveloperHand hand;
 //     hand.Press("Expand Adm");                        // a caption's beginning is enough
@@ -33,7 +33,7 @@ public:
         Require(control->isEnabled, "\"" + caption + "\" is grey");
         Tap(control->seen.Center());
     }
-    bool Press(uint64_t id) {                           // false: it has gone meanwhile
+    bool Press(uint64_t id) {                           // false: it has disappeared
         const Gui::Control* control = Reach([&] {
             auto found = std::ranges::find(Gui::Controls(), id, &Gui::Control::id);
             return found == Gui::Controls().end() ? nullptr : &*found;
@@ -71,7 +71,7 @@ public:
         const Gui::Control* control = Look() ? Find(caption, row, {Kind::button, Kind::toggle}) : nullptr;
         return control && control->isEnabled;
     }
-    std::string Field(const std::string& label) {       // what stands in it
+    std::string Field(const std::string& label) {       // the text in it
         Look();
         const Gui::Control* field = FindField(label);
         Require(field, "There is no field beside \"" + label + "\" among:" + All());
@@ -93,15 +93,15 @@ private:
         Pointer::Down(at);
         frame();
         Pointer::Up(at);
-        frame();                                        // it acts here
-        frame();                                        // and here one sees what has come of it
+        frame();                                        // the control acts in this frame
+        frame();                                        // and the result is visible in this one
     }
 
     static bool StandBeside(const Gui::Control& a, const Gui::Control& b) {
         return std::abs(a.place.Center().y - b.place.Center().y) < std::min(a.place.height, b.place.height) / 2;
     }
     static const Gui::Control* FindLabel(const std::string& text) { return Find(text, "", {Kind::label}); }
-    // The whole caption counts more than a beginning.
+    // An exact caption takes precedence over one that only begins with the text.
     static const Gui::Control* Find(const std::string& caption, const std::string& row, std::initializer_list<Kind> kinds) {
         const Gui::Control* label = row.empty() ? nullptr : FindLabel(row);
         if (!row.empty() && !label) return nullptr;
@@ -113,7 +113,7 @@ private:
         }
         return begins;
     }
-    static const Gui::Control* FindField(const std::string& text) {         // right of its label, else the next one
+    static const Gui::Control* FindField(const std::string& text) {         // the field in the label's row, else the next one
         const Gui::Control *label = FindLabel(text), *next = nullptr;
         if (!label) return nullptr;
         for (auto& control : Gui::Controls()) {
@@ -124,7 +124,7 @@ private:
         return next;
     }
 
-    // Turns the wheel over its scroll view until all of it can be seen.
+    // Finds a control and turns the mouse wheel over its scroll view until all of it is visible.
     template<class Search> const Gui::Control* Reach(Search&& search) {
         Look();
         for (int turn = 0; turn < 400; ++turn) {

@@ -2,7 +2,7 @@
 #include "engine/Files.h"
 #include "tests/TempFolder.h"
 
-// An empty folder for saves and settings in the place of the player's own, for as long as it lives.
+// An empty folder for saves and settings that replaces the player's own as long as this object exists.
 struct FreshDataFolder : TempFolder {
     FreshDataFolder() { Files::SetDataFolder(path); }
 };

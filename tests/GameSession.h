@@ -11,8 +11,8 @@
 #include "engine/scene/World.h"
 #include "tests/Hand.h"
 
-// The whole game with a player's folder, at a moment that is given and with the same luck each time. Its errors are counted and
-// go to stderr.
+// The whole game with a player's folder, at a given time and with the same random numbers each time. Errors are counted and printed to
+// stderr.
 class GameSession {
 public:
     GameSession(const std::string& folder, int64_t utcTicks) {
@@ -41,7 +41,7 @@ public:
         Start();
         return *game;
     }
-    Game& StartAnew() {                                 // somebody who has never played, and whom no server knows
+    Game& StartAnew() {                                 // a new player whom no server knows
         const std::string folder = Files::DataFolder();
         End();
         std::filesystem::remove_all(folder);
@@ -57,7 +57,7 @@ private:
     void Start() {
         game = std::make_unique<Game>();
         game->Start();
-        // Without a server the player is there at once.
+        // Without a server, the player is loaded immediately.
         for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Hand::body->Frame();
     }
     void End() {

@@ -9,18 +9,18 @@
 #include "engine/ui/Selectable.h"
 #include "ui/screens/BasePopup.h"
 
-// Somebody who has nothing but a finger and keys, and looks at the screen to know when and where.
+// Plays like a person: it has nothing but a finger and keys, and watches the screen to know when and where to use them.
 //
-//     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until it can be tapped, and says why it never can
-//     hand.Tap("BankPopup/closeBtn");                  // the same by name: an object, or one below another
+//     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until it can be tapped; if it never can, the error says why
+//     hand.Tap("BankPopup/closeBtn");                  // the same by name: an object, or one inside another
 //     hand.Wait("the coins", [&] { return coins->Text() == "90"; });
 //     hand.Drag({960, 300}, {960, 700});
 //     hand.Type("Anna");
 //     hand.Press("Return");
-//     hand.Show("bought");                             // ./run shot draws it; elsewhere nothing happens
+//     hand.Show("bought");                             // ./run shot saves a picture; elsewhere nothing happens
 class Hand {
 public:
-    // Where the hand lives: the game's next frame and a finger on its screen are made here, or by a browser (tests/web).
+    // Runs the game's next frame and passes it the finger. In tests/web a browser does both.
     struct Body {
         virtual ~Body() = default;
         virtual void Frame() { Engine::Frame(1.0 / 60); }
@@ -34,7 +34,7 @@ public:
     std::function<void(const std::string& moment)> onShow;
     std::function<void(const std::string& deed, const std::function<void()>& act)> onDeed;
 
-    // ---- waiting; all of it fails with what it waited for and what stands there instead
+    // ---- waiting; after a time-out the error names what was missing and which screens are open
     void Frames(float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) body->Frame();
     }
@@ -44,7 +44,7 @@ public:
             body->Frame();
         }
     }
-    // A popup or any other component. A popup has had its turn and its pictures, and come in.
+    // Waits for a popup or any other component. A popup counts once its turn has come, its pictures are loaded and it has appeared.
     template<class T> T& Wait(float atMost = 60) {
         T* found = nullptr;
         Wait(std::string(TypeName<T>()), [&] { return (found = World::FindFirst<T>()) && HasBegun(*found); }, atMost);
@@ -66,7 +66,7 @@ public:
     void Tap(const std::string& name) {
         TapWhenOpen(name, [&] { return Find(name); });
     }
-    void TapAt(Vec2 place) {                            // whatever is there
+    void TapAt(Vec2 place) {                            // taps whatever is there
         body->Down(place);
         body->Frame();
         body->Up(place);
@@ -83,7 +83,7 @@ public:
         body->Up(to);
         body->Frame();
     }
-    static Vec2 PlaceOf(const Component& thing) {       // its middle, on the screen
+    static Vec2 PlaceOf(const Component& thing) {       // its centre on the screen
         const SceneObject& object = *thing.object;
         if (auto* rect = dynamic_cast<RectTransform*>(object.transform)) return rect->WorldRect().Center();
         const Camera* camera = Camera::Main();
@@ -97,7 +97,7 @@ public:
     static bool IsOnScreen(Vec2 place) { return Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place); }
 
     // ---- the keys
-    void Type(const std::string& text) {                // into what was tapped last
+    void Type(const std::string& text) {                // into the field that was tapped last
         Pointer::Type(text);
         body->Frame();
     }
@@ -108,12 +108,12 @@ public:
         body->Frame();
     }
 
-    // ---- for those who look on
+    // ---- for programs that watch: ./run shot, ./run kill
     virtual void Show(const std::string& moment) {
         if (onShow) onShow(moment);
     }
-    // The player's state is whole before and behind it: whenever the game is killed in between, one of the two is there.
-    // ./run kill tries it.
+    // `act` changes the player's state as a whole: if the game is killed meanwhile, the save has either the state before it or the one
+    // after it. ./run kill tests that.
     void AllOrNothing(const std::string& deed, const std::function<void()>& act) { onDeed ? onDeed(deed, act) : act(); }
 
 private:
@@ -123,7 +123,7 @@ private:
         if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && ArePicturesThere(*found.object);
         else return true;
     }
-    // "closeBtn", or "BankPopup/closeBtn": the last one that is drawn.
+    // Finds "closeBtn" or "BankPopup/closeBtn"; of several, the one that is drawn last.
     static SceneObject* Find(const std::string& name) {
         const size_t slash = name.rfind('/');
         const std::string own = name.substr(slash + 1), above = slash == std::string::npos ? "" : name.substr(0, slash);
@@ -136,9 +136,9 @@ private:
         }
         return found;
     }
-    // It stands still by then: a finger takes its time, and would miss a button that slides in.
+    // Taps the target once it can be tapped and stands still: a finger takes its time, and would miss a button that is sliding in.
     template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
-        constexpr float still = 2;                          // pixels in a frame
+        constexpr float still = 2;                          // pixels per frame
         std::string trouble;
         Vec2 before{-1000, -1000};
         for (int i = 0; i < 20 * 60; ++i) {

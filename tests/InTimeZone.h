@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// As long as this lives, the machine stands in another time zone: "CET-1CEST,M3.5.0,M10.5.0/3".
+// Puts the machine into another time zone, such as "CET-1CEST,M3.5.0,M10.5.0/3", as long as this object exists.
 class InTimeZone {
 public:
     explicit InTimeZone(const std::string& zone) { Set(zone); }

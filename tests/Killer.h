@@ -15,23 +15,23 @@
 #include "engine/Errors.h"
 #include "engine/SplitMix.h"
 
-// Ends copies of this process by SIGKILL while they play, starts again from what they leave behind, and counts what was lost.
+// Kills copies of this process (SIGKILL) while they play, starts again from the files that they leave, and counts what was lost.
 //
 //     Killer killer(folder);
 //     killer.Kill(1000, {.play = …, .startAgain = …, .allows = …});
 //     puts(killer.Summary().c_str());
 //
-// A copy begins where this process stands: nothing has to be loaded or played before.
+// A copy begins in the current state of this process, so nothing has to be loaded or played first.
 class Killer {
 public:
     explicit Killer(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    // So long after the copy has written that often into its folder; never: at its start.
+    // When a copy is killed: `microseconds` after it has written `writes` times into its folder, or after its start if `writes` is 0.
     struct Moment {
         int writes = 0, microseconds = 0;
     };
     struct Copy {
-        std::string said;                               // all that it printed
+        std::string said;                               // everything that it printed
         int writes = 0, microseconds = 0;
         bool isOver = false;                            // it had played to the end
     };
@@ -39,8 +39,8 @@ public:
         std::function<void()> prepare = [] {};          // before each copy is made
         std::function<void()> play;                     // in the copy
         std::function<Moment(SplitMix&)> dies;
-        std::function<std::string()> startAgain;        // answers what is there
-        std::function<std::vector<std::string>(const Copy&)> allows;        // any of these is right
+        std::function<std::string()> startAgain;        // returns the state that it finds
+        std::function<std::vector<std::string>(const Copy&)> allows;        // the states that are correct
         std::function<bool(const std::string& found)> isTooMuch = [](auto&) { return false; };
         std::function<std::string(const std::string& found)> describe = [](auto&) {
             return "the save holds neither the last state nor the next";
@@ -66,7 +66,7 @@ public:
         }
     }
 
-    // Runs a copy until that moment, or until it has played to its end.
+    // Runs a copy and kills it at that moment, or once it has played to its end.
     Copy Run(const std::function<void()>& play, Moment moment) const {
         using Time = std::chrono::steady_clock;
         std::filesystem::create_directories(folder);
@@ -74,7 +74,7 @@ public:
         int ends[2];
         if (watch < 0 || inotify_add_watch(watch, folder.c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO) < 0 || pipe2(ends, O_CLOEXEC) != 0)
             throw IoError("A copy can't be watched", errno);
-        std::fflush(stdout);                            // or the copy would say it again
+        std::fflush(stdout);                            // or the copy would print it again
         const Time::time_point begin = Time::now();
         const pid_t child = fork();
         if (child == 0) PlayToTheEnd(play, ends[1]);
@@ -94,7 +94,7 @@ public:
     }
 
     int kills = 0, lost = 0, repeated = 0;
-    int undecided = 0;                                  // came while it was open which state would be there
+    int undecided = 0;                                  // kills after which more than one state was correct
     std::string Summary() const { return fmt::format("{} kills, {} lost, {} repeated", kills, lost, repeated); }
 
 private:
@@ -113,7 +113,7 @@ private:
         std::fflush(stdout);
         for (;;) pause();
     }
-    // Waits until the copy says or writes something. False: it has ended.
+    // Waits until the copy prints or writes something. Returns false once it has ended.
     static bool Hear(int speech, int watch, Copy& copy) {
         pollfd waits[] = {{speech, POLLIN, 0}, {watch, POLLIN, 0}};
         poll(waits, 2, -1);

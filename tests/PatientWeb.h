@@ -4,9 +4,10 @@
 #include "engine/WebRequest.h"
 #include "foundation/DateTime.h"
 
-// Scripted players play as quickly as the machine can; a server doesn't answer any quicker. While it is asked, each frame takes a
-// little of real time, and the longer the more: a second of theirs is ten of a busy server's. The test server lives by their clock. By its
-// own one each answer would take back the minutes that they are ahead, and the day of the test would decide which events run.
+// Scripted players play as fast as the machine can, but a server doesn't reply any faster. So during a request each frame also sleeps,
+// longer and longer: a second of the player's time gives a busy server about ten. The test server uses the player's clock. With its own,
+// each reply would set the player's clock back by the minutes that it is ahead, and the date of the test run would decide which events
+// are running.
 class PatientWeb : public Web {
 public:
     PatientWeb() : before(Replace(nullptr)), real(Instance()) { Replace(this); }
@@ -20,7 +21,7 @@ public:
         const std::string sentAt = Now();
         request.headers.emplace_back("X-Player-Time", sentAt);
         WebReply reply = co_await real.Send(std::move(request));
-        const std::string time = "\"time\":";            // when it was asked; the player hears it some frames later
+        const std::string time = "\"time\":";            // the reply repeats the time of the request, but arrives some frames later
         if (const size_t at = reply.body.find(time + sentAt); at != std::string::npos)
             reply.body.replace(at + time.size(), sentAt.size(), Now());
         patience = 0;
@@ -28,7 +29,7 @@ public:
     }
 
 private:
-    struct Asking {                                     // also ends when nobody waits any more
+    struct Asking {                                     // counts a request as ended even if it is dropped
         explicit Asking(int& count) : count(count) { ++count; }
         Asking(const Asking&) = delete;
         ~Asking() { --count; }
@@ -43,7 +44,7 @@ private:
         }
         isTakingTime = false;
     }
-    int asked = 0, patience = 0;                        // milliseconds a frame
+    int asked = 0, patience = 0;                        // requests under way; milliseconds of sleep per frame
     bool isTakingTime = false;
     Owner waiting;
     Web* before;

@@ -4,7 +4,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "foundation/EvtType.h"
 
-// A boat race under way and a piggy bank, as the events file and the game server would bring them.
+// A boat race under way and a piggy bank, as the events file and the game server would send them.
 
 constexpr int raceId = 12, piggyId = 2;
 

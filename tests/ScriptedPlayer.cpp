@@ -40,7 +40,7 @@ void ScriptedPlayer::WinLevels(int count) {
 
 void ScriptedPlayer::WinFirstLevels(int count) {
     Start();
-    if (game->playerProxy.Get().CampaignProgress() > 0) return WinLevels(count);        // somebody else begins in town
+    if (game->playerProxy.Get().CampaignProgress() > 0) return WinLevels(count);        // a player with progress starts in town
     PlayOneLevel();
     WinLevels(count - 1);
 }
@@ -53,7 +53,7 @@ void ScriptedPlayer::OpenNextLevel() {
     Tap(*popup.playBtn);
 }
 
-// Whatever else has opened by itself: an event, a lesson, a gift. It is seen, and left.
+// The button that closes a popup which has opened by itself: an event, a lesson, a gift. Null: there is none.
 static SceneObject* WayOutOf(const BasePopup& popup) {
     for (const char* name : {"closeBtn", "okBtn", "continueBtn", "claimRewardBtn", "laterBtn"})
         for (auto* button : popup.object->GetAllInChildren<Btn>())
@@ -63,7 +63,7 @@ static SceneObject* WayOutOf(const BasePopup& popup) {
 void ScriptedPlayer::Leave(const BasePopup& popup) {
     const Ref<const BasePopup> still = &popup;
     Frames(0.8f);
-    if (!still) return;                                 // it went by itself
+    if (!still) return;                                 // it has closed by itself
     Show("opens-by-itself");
     if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive())
         return Tap(*gift->Cards().front()->button);
@@ -76,7 +76,7 @@ void ScriptedPlayer::Rest() {
     for (int quiet = 0, turns = 0; quiet < 3; ++quiet) {
         if (++turns > 3000) throw Error("The town never comes to rest");
         Frames(0.2f);
-        auto* town = World::FindFirst<TownMain>();      // a story may lead to the other one
+        auto* town = World::FindFirst<TownMain>();      // looked up each time: a story may lead to the other town
         if (town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
@@ -133,7 +133,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     for (auto& slot : popup.materialSlots) {
         if (!slot->object->IsActive() || slot->IsComplete()) continue;
         Tap(*slot->mainBtn);
-        return Frames(3);                               // the camera goes where it can be won
+        return Frames(3);                               // the camera moves to where the material can be won
     }
     AllOrNothing("a restoration", [&] {
         Tap(*popup.restoreBtn);
@@ -144,8 +144,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     Show("restored");
 }
 
-// To the house that an arrow shows if a finger reaches it, or where the big button leads.
-// A finger beside a small button means that: then "Play" leads to the same house.
+// Whether a finger hits no button here, not even a small one beside this place. If it would, "Play" leads to the same house.
 static bool IsFree(Vec2 place) {
     const float reach = Screen::Fingertip() / 2;
     for (float x : {-reach, 0.0f, reach})
@@ -192,7 +191,7 @@ void ScriptedPlayer::TakeWin() {
     else TapAt({960, 200});
     Frames(0.5f);
     Show("win-flight");
-    TapAt({960, 200});                                  // and needn't wait for the last coin
+    TapAt({960, 200});                                  // goes on without waiting for the last coin
     Wait("the map", [this] {
         SeeFilm();
         if (auto* booster = World::FindFirst<NewBoosterPopup>(); booster && booster->State() == UITaskState::running) {
@@ -232,7 +231,7 @@ bool ScriptedPlayer::BuyMoves() {
 void ScriptedPlayer::GiveUp() {
     Frames(0.6f);
     Show("out-of-moves");
-    while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // with something at stake it warns first
+    while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // if something is at stake, a warning appears first
         if (!SeeFilm() && offer->State() == UITaskState::running) Tap(*offer->closeBtn);
         Frames(0.6f);
     }

@@ -11,7 +11,7 @@
 
 class BoosterPanel;
 
-// A hand that knows its way through the game: the start, levels, the map.
+// A hand that can play the whole game: the start, levels, the map.
 //
 //     ScriptedPlayer player(*fresh.game);
 //     player.ToMap();
@@ -21,44 +21,44 @@ class ScriptedPlayer : public BoardHand {
 public:
     explicit ScriptedPlayer(Game& game) : game(&game) {}
     explicit ScriptedPlayer(GameSession& session) : game(session.game.get()), session(&session) {}
-    Game* game;                                         // to look into; it is changed by taps
-    int badDay = 0;                                     // the level that is lost at first, on purpose
-    int won = 0, lost = 0;                              // levels; lost on the bad day, not by bad luck
+    Game* game;                                         // only to look into: change it by taps
+    int badDay = 0;                                     // the level that is lost on purpose at the first try
+    int won = 0, lost = 0;                              // levels; `lost` counts only those lost on purpose
 
-    // On a way: the game is closed, and opened again so much later.
+    // Closes the game and opens it again that much later. Only in scripted playthroughs.
     void StartAgain(float hoursLater = 0);
 
     void Start();                                       // up to the tap on "play"
     void ToMap();                                       // the same, and on to the map
     void WaitForMap();
-    void Rest();                                        // in town: all that opens by itself is read and closed
+    void Rest();                                        // in town: reads and closes everything that opens by itself
 
     // ---- a whole level, from the map and back to it; ten tries at most
     void WinLevel();
     void WinLevels(int count);
-    void WinFirstLevels(int count);                     // from the very first start on, which leads to level 1
+    void WinFirstLevels(int count);                     // from the very first start, which leads to level 1
 
     // ---- and its parts
-    void OpenNextLevel();                               // does what the town asks for, until it offers one
-    virtual bool DoTown();                             // one step of that, or a frame; true: it has offered one
+    void OpenNextLevel();                               // does what the town asks for, until it offers a level
+    virtual bool DoTown();                             // one step of that, or one frame; true: a level is offered
     void WaitForLevel();
     void PlayOneLevel();
     void TakeWin();
-    bool SeeFilm();                                     // between levels, to its end; false: there is none
+    bool SeeFilm();                                     // watches the film between levels to its end; false: there is none
     void TakeBoosters(const BoosterPanel& panel);
-    bool BuyMoves();                                    // false: too dear
+    bool BuyMoves();                                    // false: too expensive
     void GiveUp();
     void GiveUpAndRetry();
 
-    GameSession* session = nullptr;                     // only on a way
+    GameSession* session = nullptr;                     // only in scripted playthroughs
 
 protected:
-    virtual void GoOn(TownMain& town);                  // nothing opens by itself any more
+    virtual void GoOn(TownMain& town);                  // called once nothing opens by itself any more
     virtual void Leave(const BasePopup& popup);         // closes a popup that has opened by itself
     static const BasePopup* Opened();
     void ReadComic(TutorialComix& comix);
 
 private:
-    void Restore(BuildingBrokenPopup& popup);           // or look for what is missing
+    void Restore(BuildingBrokenPopup& popup);           // or looks for what is missing
     bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
 };

@@ -3,7 +3,7 @@
 #include "match3/screens/Match3Screens.h"
 #include "tests/Way.h"
 
-// Somebody at level 8 who has 90 coins and no boosters, and meets what costs more.
+// A player at level 8 who has 90 coins and no boosters, and needs things that cost more.
 struct ShopCustomer : ScriptedPlayer {
     static inline const Beginning visit{
         .level = 8, .coins = 90, .lives = 5, .items = {{ItemId::bomb, 0}, {ItemId::rocket, 0}, {ItemId::rainbow, 0}}};
@@ -13,7 +13,7 @@ struct ShopCustomer : ScriptedPlayer {
     int Coins() const { return game->playerProxy.Get().items.GetCoins(); }
     static TownMain& Town() { return *World::FindFirst<TownMain>(); }
 
-    void GoToMap() {                                    // nobody needs another picture of the start
+    void GoToMap() {                                    // without pictures: there are enough of the start
         const auto show = std::exchange(onShow, {});
         ToMap();
         Rest();
@@ -34,7 +34,7 @@ struct ShopCustomer : ScriptedPlayer {
         WaitForLevel();
         Wait("the first move", [] { return IsMyTurn(); });
     }
-    PreDefeatPopup& RunOutOfMoves() {                   // some boards are won by luck
+    PreDefeatPopup& RunOutOfMoves() {                   // several tries, as some boards are won by luck
         for (int tries = 0; tries < 5; ++tries) {
             BeginLevel();
             if (PlayMoves(true) == End::outOfMoves) return Wait<PreDefeatPopup>();

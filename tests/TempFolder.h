@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <string>
 
-// An empty folder that no other program has or had, gone with its owner.
+// An empty folder that no other program uses or has used. It is deleted together with this object.
 struct TempFolder {
     TempFolder() = default;
     ~TempFolder() { std::filesystem::remove_all(path); }

@@ -13,12 +13,12 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
 
-// A fresh world without a window whose clock only the test moves. At its end nothing may be left behind, and every error in
-// the log that the test didn't expect fails it.
+// A fresh world without a window, whose clock only the test moves. At its end nothing may be left behind, and every logged error that the
+// test didn't expect fails it.
 //
 //     TestWorld world;
-//     world.Run(0.5f);                                // half a second of the game, in no time
-//     CHECK(world.TakeErrors() == …);                 // errors that belong to the test
+//     world.Run(0.5f);                                // half a second of game time, which takes no real time
+//     CHECK(world.TakeErrors() == …);                 // errors that the test expects
 struct TestWorld {
     std::vector<std::string> errors, warnings, lines;
 
@@ -44,7 +44,7 @@ struct TestWorld {
         for (auto& error : errors) FAIL_CHECK("logged: " << error);
         EngineLog::SetListener(previous);
         EngineLog::SetPrinting(true);
-        Screen::SetDpi(0);                              // a test may have played on a phone
+        Screen::SetDpi(0);                              // a test may have simulated a phone
         Screen::SetInsets({});
     }
     TestWorld(const TestWorld&) = delete;

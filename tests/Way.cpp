@@ -37,7 +37,7 @@ void UseSettings(const Way& way, const WayOptions& options) {
     AdmModule::editorLevel = *way.plan.editor;
 }
 
-// Somebody who has played before, and has closed the game.
+// Turns the new player into one who has played before, and starts the game again.
 static void Prepare(ScriptedPlayer& player, const Beginning& begins) {
     if (begins.level == 1 && begins.jump.empty() && !begins.coins && !begins.lives && begins.items.empty()) return;
     player.Tap(*player.Wait<AppStartGDPRScreen>().acceptBtn);
@@ -51,7 +51,7 @@ static void Prepare(ScriptedPlayer& player, const Beginning& begins) {
     }
     if (begins.coins) game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::coin, *begins.coins, false});
     for (auto [item, count] : begins.items) game.commands.ExecuteOrFail(AdmSetItemsCommand{item, count, false});
-    // Today's gift is taken.
+    // Today's gift has already been taken.
     game.commands.ExecuteOrFail(AdmUpdateStateCommand{[&](Player& all) { all.dailyGift.openedTime = game.context.clock.DeviceNow(); }});
     if (begins.lives) game.commands.ExecuteOrFail(AdmSetLivesCommand{*begins.lives - game.context.Lives().GetCurrentLivesNoInf()});
     player.StartAgain();
@@ -73,7 +73,7 @@ WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& opti
     Prepare(player, begins);
 }
 
-// A server that fails is asked again after 20 s, then after minutes.
+// After a failure, reports are sent again 20 s later, then after minutes.
 void WayRun::WaitForLastReport() {
     player.Wait(
         "a server that takes the last report",

@@ -8,29 +8,29 @@
 
 struct GameSettings;
 
-// What a player has at the start screen. Nothing given: somebody who sees the game for the first time.
+// What a player has at the start screen. By default, a player who opens the game for the first time.
 struct Beginning {
     int level = 1;                                      // the next one to be won
     std::string jump;                                   // or a place in the towns' story; see JumpPoints.h
     std::optional<int> coins, lives;
     std::map<ItemId, int> items;
 };
-void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // somebody else comes, in the midst of a way
+void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // goes on with another player, in the middle of a playthrough
 
-// A scripted way through a feature, in one file of its own: tests/scenarios/shop.cpp is the way "shop". ./test plays it,
-// ./run shot shop draws it, ./run kill shop 1000 ends the game in its midst. docs/ways.md shows how to write one.
+// A scripted playthrough of a feature, in a file of its own: tests/scenarios/shop.cpp is "shop". ./test plays it, ./run shot shop draws
+// it, ./run kill shop 1000 kills the game in the middle of it. docs/ways.md shows how to write one.
 struct WayPlan {
     Beginning begins;
-    std::optional<int> editor;                          // it begins in the level editor, at this level; 0: a new one
+    std::optional<int> editor;                          // starts in the level editor, with this level; 0: a new one
     std::string store;                                  // "scripted", "none" or a file; see content/store.json
-    std::function<void(GameSettings&)> settings;        // what else is decided outside
-    std::string ends;                                   // what `play` must answer: "5 paid, 5 received"; empty: anything
+    std::function<void(GameSettings&)> settings;        // changes other settings
+    std::string ends;                                   // what `play` must return: "5 paid, 5 received"; empty: anything
     std::function<std::string(ScriptedPlayer&)> play;
 
-    // ---- for kills only, where the rest won't do
-    std::function<void(ScriptedPlayer&)> playForKills;  // a shorter way to the deeds
-    std::function<void(ScriptedPlayer&)> comeBack;      // what the player does at the next start; none: goes to the map
-    std::function<std::string(ScriptedPlayer&)> look;   // what must be there, as text; none: the player's whole state
+    // ---- only for ./run kill, where the defaults don't fit
+    std::function<void(ScriptedPlayer&)> playForKills;  // a shorter way to the steps in which the game is killed
+    std::function<void(ScriptedPlayer&)> comeBack;      // what the player does at the next start; by default: goes to the map
+    std::function<std::string(ScriptedPlayer&)> look;   // the state to compare, as text; by default: the player's whole state
 };
 
 class Way {
@@ -39,28 +39,28 @@ public:
     static const Way* Find(std::string_view name);      // null: there is none
     static std::string Names();                         // "shop, tour"
 
-    const std::string name;                             // that of its file
+    const std::string name;                             // the name of its file
     const WayPlan plan;
 };
 
 struct WayOptions {
     std::string server;                                 // address of all servers; empty: none
     std::string events;                                 // only the events file comes from there; empty: the calendar's
-    std::string store, jump;                            // instead of its own; empty: none given
+    std::string store, jump;                            // replace the playthrough's own; empty: they don't
 };
-void UseSettings(const Way& way, const WayOptions& options = {});          // before the game starts
+void UseSettings(const Way& way, const WayOptions& options = {});          // to be called before the game starts
 
-// One player on such a way: he stands at the start screen's first frame.
+// One run of a playthrough. It begins at the first frame of the start screen.
 class WayRun {
 public:
     WayRun(const Way& way, const std::string& folder, const WayOptions& options = {});
-    // To its end. Answers the last line: "shop: 5 paid, 5 received, 0 errors logged".
+    // Plays to the end. Returns the last line to print: "shop: 5 paid, 5 received, 0 errors logged".
     std::string Play();
     bool WentWell() const { return session.errors == 0 && (way.plan.ends.empty() || said == way.plan.ends); }
 
     const Way& way;
     const std::unique_ptr<PatientWeb> server;           // null: there is none
-    const std::unique_ptr<FixedBoards> boards;          // the same
+    const std::unique_ptr<FixedBoards> boards;          // null: there is no server
     GameSession session;
     ScriptedPlayer player;
 

@@ -1,20 +1,20 @@
-# What ./run and ./test share: installing what is missing, once, and building. Sourced, not started.
+# Shared by ./run and ./test, which source it: installs missing packages, once, and builds.
 ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 BUILD=${BUILD:-$ROOT/build}
 [[ $BUILD = /* ]] || BUILD=$PWD/$BUILD
 CONFIGURE=${CONFIGURE:-}
 CACHE=$ROOT/.cache
-export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy knows none of the servers that run here
-[ -w "${HOME:-/}" ] || export npm_config_cache=$CACHE/npm                   # in a build server's container nobody may have a home
+export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy can't reach the servers on this machine
+[ -w "${HOME:-/}" ] || export npm_config_cache=$CACHE/npm                   # in a build server's container, users may have no home
 mkdir -p "$CACHE" || exit 1
-# In somebody else's copy, or where ./run was once started as root, each step would fail in words of its own.
+# In another user's copy, or after ./run was started as root once, every step would fail with a different message.
 for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
   [ ! -e "$place" ] || [ -w "$place" ] && continue
-  echo "$place belongs to $(stat -c %U "$place"); only they can build there. Make it yours with chown, or take a copy of your own." >&2
+  echo "$place belongs to $(stat -c %U "$place"), so only they can build there. Change its owner with chown, or use a copy of your own." >&2
   exit 1
 done
 
-# llvm-19 names functions and lines in sanitizer reports; libclang-rt holds the sanitizers themselves.
+# llvm-19 adds the names of functions and lines to sanitizer reports; libclang-rt contains the sanitizers.
 LIBRARIES="libsdl2-dev libfreetype-dev libharfbuzz-dev libstb-dev libfmt-dev nlohmann-json3-dev libcurl4-openssl-dev
   zlib1g-dev liblz4-dev libimgui-dev libcpp-httplib-dev doctest-dev libbenchmark-dev"
 PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja-build pkgconf $LIBRARIES
@@ -23,15 +23,15 @@ PACKAGES="clang-19 clang-format-19 lld-19 libclang-rt-19-dev llvm-19 cmake ninja
 install_packages() {
   local missing=() package installed own
   installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' 2>/dev/null)
-  # Since Debian 14 there is a later clang only, in packages without a number.
+  # Debian 14 and later have only a newer clang, in packages without a version in their names.
   own=$(dpkg-query -W -f '${Version}' clang 2>/dev/null)
   [[ $installed = *" installed:clang-19 "* || $own < 1:20 ]] || PACKAGES=${PACKAGES//-19}
   for package in $PACKAGES; do [[ $installed = *" installed:$package "* ]] || missing+=("$package"); done
-  # npm fetches the icons and the font that the pictures are drawn from. The one that Windows lends its Linux subsystem can't.
+  # npm downloads the icons and the font that the pictures are drawn from. The npm of Windows, which WSL finds in its PATH, can't do it.
   { command -v node && command -v npm | grep -v "^/mnt/./"; } >/dev/null || missing+=(npm)
   [ ${#missing[@]} -eq 0 ] && return
-  if ! command -v apt-get >/dev/null; then             # another system's packages have names of their own
-    [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. See to it yourself that there is what Debian calls ${missing[*]//-19}" >&2
+  if ! command -v apt-get >/dev/null; then             # other systems name their packages differently
+    [ -e "$BUILD/build.ninja" ] || echo "There is no apt-get here. Please install what Debian calls ${missing[*]//-19}" >&2
     return
   fi
   local wanted; wanted=$(sed -E 's/([^ ]*)-19([^ ,]*)/& | \1\2 (>= 1:20)/g' <<<"${missing[*]/%/,}")
@@ -44,7 +44,7 @@ install_packages() {
   fi
   echo "Installing, once: ${missing[*]}"
   local log=$CACHE/install.log
-  # A new machine installs its updates in the first minutes, and apt itself waits only for some of its locks.
+  # A new machine installs updates in its first minutes, and apt itself waits only for some of its locks.
   until "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C sh -c "$install" >"$log" 2>&1; do
     grep -q "Could not get lock" "$log" && [ $SECONDS -lt 600 ] && sleep 5 && continue
     tail -n 5 "$log" >&2
@@ -52,7 +52,7 @@ install_packages() {
   done
 }
 
-# Runs at the same time wait for each other here, so that nothing is installed twice.
+# Processes that call this at the same time wait for each other, so that nothing is installed twice.
 prepare() {
   exec 9>"$CACHE/lock"
   flock 9
@@ -61,12 +61,13 @@ prepare() {
   exec 9>&-
 }
 
-# An update of the system brings headers that are older than the build, so that ninja doesn't see them, and may take away the compiler that
-# cmake remembers. Where that or a library is another one, all is built anew. Only what cmake has made goes: players may live in the folder, too.
+# A system update installs headers that are older than the build, so ninja doesn't notice them, and may remove the compiler that cmake
+# remembers. If the compiler or a library has changed, everything is built from scratch. Only cmake's files are deleted, because the build
+# folder may also contain saved players.
 renew() {
   local system; system=$({
     stat -L -c '%n %y' "$(command -v clang++-19 || command -v clang++)"
-    dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev         # the precompiled headers hold these
+    dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev         # parsed into the precompiled headers
     dpkg-query -W -f '${Package} ${source:Upstream-Version}\n' $LIBRARIES                           # security updates change no header
   } 2>/dev/null)
   cmp -s "$BUILD/system" - <<<"$system" && return
@@ -74,13 +75,13 @@ renew() {
   mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
 }
 
-# build TARGET…: configures on first use; quiet unless something fails or a person watches
+# build TARGET…: configures on first use; prints nothing unless it fails or runs in a terminal.
 build() {
   renew
   if [ ! -f "$BUILD/build.ninja" ]; then
     cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
   fi
-  # Which build this is, where a build server says so.
+  # Stores the number of the build for the game, if a build server sets one.
   local name=$BUILD/content/BuildInfo.txt
   if [ -z "${BUILD_NUMBER:-}" ]; then rm -f "$name"
   else mkdir -p "$BUILD/content" && printf '{"branchName":"%s","buildNum":"%s"}' "${BRANCH_NAME:-}" "$BUILD_NUMBER" >"$name"; fi
@@ -92,7 +93,8 @@ build() {
   fi
 }
 
-# Headless runs draw real pictures without a display. SDL says nothing about a missing session, and EGL nothing about cards that it passes over.
+# Headless runs draw real pictures without a display. XDG_RUNTIME_DIR and EGL_LOG_LEVEL silence SDL's warning about a missing session and
+# EGL's warnings about GPUs that it skips.
 headless() {
   export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=${SDL_AUDIODRIVER:-dummy}
   export XDG_RUNTIME_DIR=${XDG_RUNTIME_DIR:-/tmp} LIBGL_ALWAYS_SOFTWARE=1 EGL_LOG_LEVEL=fatal

@@ -30,7 +30,7 @@ bool ShowBusyCascade() {
             drawnAtOnce = std::max(drawnAtOnce, SceneDrawing::LastFrame().triangles);
             return milliseconds;
         };
-        for (int i = 0; i < 30; ++i) frame();           // pictures come to the graphics card when they are first drawn
+        for (int i = 0; i < 30; ++i) frame();           // pictures are uploaded to the GPU when they are first drawn
         const int drawnAtRest = std::exchange(drawnAtOnce, 0);
         Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
         slowest = std::max(slowest, frame());

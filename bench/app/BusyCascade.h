@@ -1,5 +1,5 @@
 #pragma once
 
-// Swaps two big bombs on a full board and shows its slowest frame until the board rests, drawn into a tiny window so that the
-// rasteriser has next to nothing to do. Answers whether that took less than 4 ms. An open window is needed.
+// Swaps two big bombs on a full board and prints the slowest frame until the board rests, without the graphics driver's share. Returns
+// whether that frame took less than 2 ms.
 bool ShowBusyCascade();

@@ -18,7 +18,7 @@ static bool Print(const char* what, double slowest) {
     return slowest < 2;
 }
 
-// As the console would make them.
+// Begins an event as the developer console does.
 static const BundleEventMeta& Begin(Game& game, int id, EvtType type) {
     const DateTime now = ServerTime::GetUtcNow();
     BundleEventMeta meta{.id = id,

@@ -1,5 +1,5 @@
 #pragma once
 
-// Flicks through a table of 500 rows that were never shown, and lets five boats sail home. Answers whether the slowest frame of each
-// took less than 4 ms.
+// Flicks through a leaderboard of 500 rows that were never shown before, then lets five boats sail home. Returns whether the slowest
+// frame of each took less than 2 ms.
 bool ShowCompetitions();

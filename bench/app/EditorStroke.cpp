@@ -8,7 +8,7 @@
 
 static constexpr double limit = 2;                      // milliseconds
 
-// A stroke with each tool: how long each of its frames took.
+// Draws a stroke with each tool and returns how long each frame took, in milliseconds.
 static std::vector<double> PlayStrokes() {
     const SilentWindow window;
     const FreshDataFolder data;
@@ -28,7 +28,7 @@ static std::vector<double> PlayStrokes() {
         }
         for (auto& tool : LETools()) {
             core.InputManager.SetState(&tool);
-            for (int i = 0; i < 3; ++i) SilentWindow::Frame();        // its pictures come to the graphics card
+            for (int i = 0; i < 3; ++i) SilentWindow::Frame();        // its pictures are uploaded to the GPU
             Pointer::Down(Match3Utils::GridToScreen({0, 4}));
             for (int x = 0; x < LEGrid::Width; ++x) {
                 Pointer::Move(Match3Utils::GridToScreen({x, 4}));
@@ -44,8 +44,8 @@ static std::vector<double> PlayStrokes() {
     return frames;
 }
 
-// Of more than a thousand frames some meet an interrupt or a busy disk. So all are played again when one seems slow, in a new window
-// and with a new game; the quickest of each counts.
+// Of more than a thousand frames, a few are hit by an interrupt or a busy disk. So if one seems slow, all are played again, in a new
+// window and with a new game; the fastest time of each frame counts.
 bool ShowEditorStroke() {
     constexpr int rounds = 4;
     std::vector<double> frames = PlayStrokes();

@@ -1,5 +1,5 @@
 #pragma once
 
-// Drags each tool over a full board of the level editor that has seen 10,000 edits, and shows the slowest frame. Answers whether
-// that took less than 4 ms.
+// Drags each tool over a full board in the level editor after 10,000 edits, and prints the slowest frame. Returns whether it took less
+// than 2 ms.
 bool ShowEditorStroke();

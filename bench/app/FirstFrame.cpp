@@ -18,7 +18,7 @@
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 
-static constexpr const char* nobody = "http://127.0.0.1:9";         // a server that nobody reaches
+static constexpr const char* nobody = "http://127.0.0.1:9";         // no server listens there
 static constexpr double limit = 0.12, buttonLimit = 1;      // seconds
 
 static double Now() {
@@ -26,7 +26,7 @@ static double Now() {
     clock_gettime(CLOCK_BOOTTIME, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
-// The system counts it in hundredths of a second.
+// When this process started, in seconds after the start of the system, which counts them in hundredths.
 static double StartOfProcess() {
     std::string stat;
     std::getline(std::ifstream("/proc/self/stat"), stat);
@@ -36,7 +36,7 @@ static double StartOfProcess() {
     return std::stod(field) / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
-static std::array<uint8_t, 4> ReadMiddle() {             // waits until all is drawn
+static std::array<uint8_t, 4> ReadMiddle() {             // waits until everything is drawn
     const SDL_Rect middle{960, 540, 1, 1};
     std::array<uint8_t, 4> pixel{};
     SDL_RenderReadPixels(Window::Renderer(), &middle, SDL_PIXELFORMAT_ABGR8888, pixel.data(), 4);
@@ -64,7 +64,7 @@ void PlayFirstFrame(const std::string& folder) {
     Engine::Frame(0.016, true);
     const auto pixel = ReadMiddle();
     const double seconds = Now() - start;
-    // A new player's first button belongs to the consent.
+    // A new player's first button is on the consent screen.
     auto canBePressed = [] {
         auto* consent = World::FindFirst<AppStartGDPRScreen>();
         return consent && consent->acceptBtn->IsInteractable() && consent->State() == UITaskState::running;
@@ -77,7 +77,7 @@ void PlayFirstFrame(const std::string& folder) {
     std::printf("%f %f\n", seconds, untilButton);
 }
 
-// Somebody who has said yes to reports, and whose servers have been gone for a month.
+// A player who has agreed to reports, and whose servers have been unreachable for a month.
 static void FillFolder(const std::string& folder) {
     Files::SetDataFolder(folder);
     EngineLog::SetPrinting(false);
@@ -94,8 +94,8 @@ static void FillFolder(const std::string& folder) {
 }
 
 struct Launch {
-    std::string words;                                  // for the program that is measured
-    double frame = 1e9, button = 1e9;                   // seconds, of the quickest
+    std::string words;                                  // arguments of the measured program
+    double frame = 1e9, button = 1e9;                   // seconds, of the fastest run
 };
 static void Measure(const std::string& program, Launch& launch) {
     FILE* run = popen(("'" + program + "' " + launch.words).c_str(), "r");

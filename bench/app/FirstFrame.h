@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
 
-// How long a player looks at nothing: from the start of the process until the game's first picture can be read;
-// and how long until there is something to press.
+// How long a player waits: from the start of the process until the game's first frame can be read back, and from then until a button can
+// be pressed.
 
-// Tells both for this process, in seconds; first of all in main. With a player's folder only the first.
+// Prints both for this process, in seconds. main calls it before anything else. With a player's folder, only the first is measured.
 void PlayFirstFrame(const std::string& folder);
-void PlayBareWindow();                                  // the same for a window without a game: that is the machine's part
-// Starts them in turn with the words "first-frame" and "bare-window"; are the quickest within their limits?
+void PlayBareWindow();                                  // the same for a window without a game, which is the machine's share
+// Starts `program` several times with "first-frame" and "bare-window" in turn. Returns whether the fastest runs are within their limits.
 bool ShowFirstFrame(const std::string& program);

@@ -18,7 +18,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Selectable.h"
 
-// A minute of the game with a popup open, as tests play it: without a window, in steps of the longest frame.
+// A minute of the game with a popup open, as tests play it: without a window, in frames of the greatest length (0.03 s).
 static void GameMinute(benchmark::State& state) {
     EngineLog::SetPrinting(false);
     Engine::Start();
@@ -57,7 +57,7 @@ bool Bench(int count, char** words) {
     }
     if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]);
     if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay();
-    bool isGood = ShowReportCost();                     // before the others have deleted thousands of files, which slows new ones
+    bool isGood = ShowReportCost();                     // first: the others delete thousands of files, which slows new ones
     isGood &= ShowFirstFrame(words[0]);
     isGood &= ShowTownStart(words[0]);
     OneLine reporter;
@@ -66,7 +66,7 @@ bool Bench(int count, char** words) {
     isGood &= ShowGemFever();
     isGood &= ShowEditorStroke();
     isGood &= ShowCompetitions();
-    for (const char* alone : {"openings", "long-play"})     // by themselves: nothing is loaded there yet
+    for (const char* alone : {"openings", "long-play"})     // in processes of their own, where nothing is loaded yet
         isGood &= std::system(fmt::format("'{}' {}", words[0], alone).c_str()) == 0;
     return isGood;
 }

@@ -27,7 +27,7 @@ bool ShowGemFever() {
         game.commandsOld.Execute(ActivateBundleEventCommand{fever});
         hand.Wait("the event's button", [] { return World::FindFirst<StepOfferBtn>(); });
         for (int frame = 0; frame < 120; ++frame) SilentWindow::Frame();
-        // A finger's tap: the popup is made in the frame that hears of it, and first seen in the next one.
+        // A finger's tap: the popup is created in the frame that handles the tap, and first drawn in the next one.
         const Vec2 button = Hand::PlaceOf(*World::FindFirst<StepOfferBtn>()->rootClickable);
         for (int frame = 0; frame < 60; ++frame) {
             if (frame == 0) Pointer::Down(button);

@@ -1,5 +1,5 @@
 #pragma once
 
-// Opens gem fever in town, with its whole rope of cards, and shows the slowest frame until all of them hang there. Answers whether
-// that took less than 8 ms. The graphics driver's share doesn't count.
+// Opens the gem fever event in town, with its whole rope of cards, and prints the slowest frame until all cards hang there. Returns
+// whether it took less than 8 ms, without the graphics driver's share.
 bool ShowGemFever();

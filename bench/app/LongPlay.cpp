@@ -11,7 +11,7 @@
 #include "tests/Way.h"
 
 static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames
-static constexpr double heapMayGrow = 3, picturesMayGrow = 30;      // megabytes: the town grows, and some screens come late
+static constexpr double heapMayGrow = 3, picturesMayGrow = 30;      // megabytes: the town grows, and some screens first open late
 
 struct Memory {
     double heap, pictures;                              // megabytes
@@ -21,7 +21,7 @@ struct Memory {
     }
 };
 
-// Everything is drawn, but there is no window: what a graphics driver keeps is not ours.
+// Draws everything, but without a window: the memory that a graphics driver keeps isn't ours.
 struct Clockwork : Hand::Body {
     Clockwork() { Hand::body = this; }
     ~Clockwork() override { Hand::body = &Hand::ownBody; }
@@ -29,7 +29,7 @@ struct Clockwork : Hand::Body {
     int frames = 0;
 };
 
-// Wins a level, then opens and leaves whatever has a button on the map.
+// Wins a level, then opens and closes everything that has a button on the map.
 struct Regular : Decorator {
     using Decorator::Decorator;
     void OpenEverything() {

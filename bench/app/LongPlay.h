@@ -1,4 +1,4 @@
 #pragma once
 
-// An hour of play in one run of the game, through all that the town opens: does it need more and more memory?
+// Plays for an hour in one run of the game and opens everything that the town offers. Returns whether the use of memory stays level.
 bool ShowLongPlay();

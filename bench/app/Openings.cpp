@@ -9,9 +9,9 @@
 #include "tests/Way.h"
 
 static constexpr double limit = 8;                      // milliseconds
-static constexpr int opening = 30;                      // frames: lists and pictures may come a little later
+static constexpr int opening = 30;                      // frames: lists and pictures may appear a little later
 
-// A player who looks at how long each frame takes from a screen's first one on.
+// Prints how long each frame takes, from the first frame of each screen on.
 struct Watcher : Hand::Body {
     Watcher() { Hand::body = this; }
     ~Watcher() override { Hand::body = &Hand::ownBody; }
@@ -24,7 +24,7 @@ struct Watcher : Hand::Body {
             if (since < opening) std::printf("%s %d %f\n", name.c_str(), static_cast<int>(since), milliseconds);
         }
     }
-    std::map<std::string, int64_t> begun; // in which frame
+    std::map<std::string, int64_t> begun; // the frame in which each screen opened
     int64_t frame = 0;
 };
 
@@ -44,10 +44,11 @@ void PlayOpenings() {
     }
 }
 
-// The ways are the same each time, to the frame. Other programs disturb only some rounds: a frame that seems slow is played again.
+// The playthroughs are the same each time, to the frame, and other programs disturb only some rounds. So if a frame seems slow, all are
+// played again, and the fastest time of each frame counts.
 bool ShowOpenings(const std::string& program) {
     constexpr int rounds = 4;
-    std::map<std::pair<std::string, int>, double> frames; // the quickest of each
+    std::map<std::pair<std::string, int>, double> frames; // the fastest time of each
     auto slowest = [&] { return std::ranges::max_element(frames, {}, [](auto& any) { return any.second; }); };
     for (int round = 0; round < rounds && (frames.empty() || slowest()->second >= limit); ++round) {
         FILE* run = popen(("'" + program + "' play-openings").c_str(), "r");

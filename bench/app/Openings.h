@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
-// The frames in which screens come up, each for the first time: their template is read, their pictures are unpacked.
+// Measures the frames in which screens open for the first time, when their templates are read and their pictures unpacked. Returns
+// whether the slowest is within its limit.
 bool ShowOpenings(const std::string& program);
-void PlayOpenings();                                    // one round, for itself
+void PlayOpenings();                                    // one round, in a process of its own

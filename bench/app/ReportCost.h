@@ -1,4 +1,4 @@
 #pragma once
 
-// What one report to both services costs the game, beside the same four files alone. Is it less than twice as much?
+// Compares the cost of one report to both services with writing the same four files alone. Returns whether it is less than twice as much.
 bool ShowReportCost();

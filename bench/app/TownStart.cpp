@@ -11,7 +11,7 @@
 
 static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2;        // seconds, megabytes, milliseconds
 
-// The town stays on the card during a level.
+// The town's pictures should stay on the GPU during a level; then this returns 0.
 static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
     auto onCard = [] {
         Engine::Frame(1.0 / 60, true);
@@ -28,7 +28,7 @@ static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
 
 void PlayTownStart(const std::string& folder) {
     using Time = std::chrono::steady_clock;
-    setenv("GALLIUM_NOOP", "1", 1);                     // without a card its share would be all that is measured
+    setenv("GALLIUM_NOOP", "1", 1);                     // the driver draws nothing; see SilentWindow
     EngineLog::SetPrinting(false);
     Engine::Start();
     Features::AddComponents();
@@ -54,7 +54,7 @@ void PlayTownStart(const std::string& folder) {
             Pointer::Move(Vec2{960, 540} + way);
             const double start = WorkedMilliseconds();
             Engine::Frame(1.0 / 60, true);
-            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);        // all has been seen by then
+            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);        // by then all of this was drawn before
             Window::Present();
         }
         Pointer::Up({960, 540});

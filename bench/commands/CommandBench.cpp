@@ -9,9 +9,9 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/FileUtils.h"
 
-// How long a command takes for somebody who has played everything: 2,100 levels, 44 buildings, 30 events. The journal may
-// be full. Beside it stands the save behind each command: its text, with the whole state that a long journal carries along,
-// and its way to the disk.
+// How long a command takes for a player who has finished everything: 2,100 levels, 44 buildings, 30 events; with an empty journal and
+// with a full one. For comparison, the save after a command is measured too: making its text, which with a long journal includes the
+// whole state, and writing it to the disk.
 
 static std::string LateGame() {
     std::string levels, buildings, events, items;
@@ -45,7 +45,7 @@ struct LateGamePlayer : Notices {
     }
     ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
 
-    // Commands that share one save. Answers the milliseconds for all of them and for what the save adds to the journal.
+    // Runs commands that share one save. Returns two times in milliseconds: of all commands, and of what the save adds to the journal.
     std::pair<double, double> Earn(int times) {
         double earning = 0;
         double all = Milliseconds([&] {
@@ -61,7 +61,7 @@ struct LateGamePlayer : Notices {
     void OnEvent(const UIEvent&) override {}
     void OnSaveTrouble(SaveTrouble, const std::string&) override {}
 
-    // Nothing is written here by itself: the save is measured step by step.
+    // In this folder the game saves nothing by itself, as the save is measured step by step.
     static std::string FolderWithoutSave() {
         std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid());
         std::filesystem::create_directories(folder);
@@ -102,7 +102,7 @@ static Times Measure(int waiting) {
 
 bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
-    // The game has unpacked pictures before: since then the allocator keeps the memory of long texts instead of giving it back.
+    // The real game has unpacked pictures by now. After that, the allocator keeps the memory of long texts instead of returning it.
     benchmark::DoNotOptimize(std::vector<char>(16 << 20).data());
     Times empty = Measure(0);
     Times full = Measure(1000);

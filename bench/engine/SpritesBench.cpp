@@ -6,7 +6,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/scene/World.h"
 
-// 2,000 sprites that stand still: what a frame costs us, from the scene's tree to what the graphics driver is handed.
+// 2,000 sprites that stand still: our own cost of a frame, from walking the scene's tree to handing everything to the graphics driver.
 
 static constexpr int columns = 50, rows = 40;
 static constexpr double limit = 400;                            // microseconds

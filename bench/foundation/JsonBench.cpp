@@ -3,8 +3,8 @@
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
-// A record like the saved state of a player who has played for years. Promised: writing in at most 0.6 of the time of the
-// JSON library's dump of the ready tree, reading in at most 0.4 of its bare parse.
+// A record like the saved state of a player who has played for years. Our targets, compared with the JSON library: writing takes at most
+// 0.6 of its dump of a ready tree, reading at most 0.4 of its bare parse.
 
 struct LevelRow {
     int id = 0;

@@ -4,7 +4,7 @@
 #include <fstream>
 #include "engine/AtomicWrite.h"
 
-// What a save costs beside making its text: the safe write waits until the disk has everything, a plain one doesn't.
+// What a save costs besides making its text. The safe write waits until the disk has everything, a plain one doesn't.
 
 static const std::string path = (std::filesystem::temp_directory_path() / "save-bench").string();
 static const std::string content(200'000, 's');

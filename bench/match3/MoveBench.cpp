@@ -6,8 +6,8 @@
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
-// A move with all rules and exact frames, beside a bare board of the same size and colours: it lists all legal swaps, plays one,
-// clears the lines, drops, and refills until nothing matches. Ours may take ten times as long.
+// A move with all rules and exact frames, compared with a bare board of the same size and colours that lists all legal swaps, plays one,
+// clears the lines, drops the pieces and refills until nothing matches. Our move may take ten times as long.
 namespace {
 
 constexpr double ratioLimit = 10, buildLimit = 2000;     // microseconds
@@ -97,7 +97,7 @@ void BuildLevel(benchmark::State& state) {
     for (auto _ : state) GameCore core({}, StartLevel(SpeedLevel(), 0, Match3GameReason::Common, {}, ++seed));
 }
 
-// As many moves each time, so that it is the same games.
+// The numbers of moves are fixed, so that each run plays the same games.
 BENCHMARK(BareMove)->Unit(benchmark::kMicrosecond)->Iterations(20'000)->Repetitions(20);
 BENCHMARK(Move)->Unit(benchmark::kMicrosecond)->Iterations(3'000)->Repetitions(20);
 BENCHMARK(BuildLevel)->Unit(benchmark::kMicrosecond)->Iterations(200)->Repetitions(20);

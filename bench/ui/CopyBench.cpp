@@ -8,8 +8,8 @@
 #include "ui/UiComponents.h"
 #include "ui/screens/Templates.h"
 
-// A popup copied from its template and destroyed, beside the same objects made one by one in code. The copy may take twice
-// as long.
+// Copies a popup from its template and destroys it, compared with making the same objects one by one in code. The copy may take twice as
+// long.
 static void Frame() { Engine::Frame(0); }
 
 static void CopyPopup() {
@@ -64,7 +64,7 @@ bool Bench(int, char**) {
     AddUiComponentTypes();
     CopyPopup();
     BuildPopup();
-    double ours = 1e9, reference = 1e9;                 // the quietest of several rounds, taken in turn
+    double ours = 1e9, reference = 1e9;                 // the fastest of several rounds, in turn
     for (int round = 0; round < 9; ++round) {
         ours = std::min(ours, Microseconds(CopyPopup));
         reference = std::min(reference, Microseconds(BuildPopup));

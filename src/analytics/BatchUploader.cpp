@@ -67,7 +67,7 @@ Pending<> BatchUploader::SendMarker(GameplayMarkerData marker) {
 
 void BatchUploader::RunScheduleNow() {
     if (IsRunning(sending)) return;
-    answered.Set();                                     // lets go of those who still wait for an older run
+    answered.Set();                                     // releases callers that still wait for an older run
     answered = {};
     sending = Start(SendStuff());
 }
@@ -99,10 +99,10 @@ Task<> BatchUploader::SendStuff() {
         request.url = url;
         request.headers.emplace_back("Content-Type", "application/json");
         request.timeoutSeconds = timeout;
-        request.followsRedirects = false;               // what was posted would stay behind, and the answer say that all is well
+        request.followsRedirects = false;               // that would drop the body, and the answer would look like a success
         WebReply reply = co_await Web::Instance().Send(request);
         for (int moves = 0; moves < mostMoves && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
-            request.url = reply.movedTo;                // these two take it along
+            request.url = reply.movedTo;                // 307 and 308 keep the body
             reply = co_await Web::Instance().Send(request);
         }
         const bool isElsewhere = reply.status >= 300 && reply.status < 400;
@@ -136,7 +136,7 @@ Task<> BatchUploader::SendStuff() {
     answered.Set();
 }
 
-// A server may be gone for a month: the log hears of it once.
+// A server may be down for a month, so the same trouble is only logged once.
 void BatchUploader::TellTrouble(const std::string& now) {
     lastResultMsg = now;
     if (std::exchange(trouble, now) != now) log.info(now);

@@ -3,14 +3,14 @@
 #include "analytics/StatEvent.h"
 #include "engine/WebRequest.h"
 
-// A moment at which the offers' service may answer with an offer.
+// A moment in the game that the offers' service may answer with an offer.
 struct GameplayMarkerData {
     std::string marker, markerId, playerId;
     FIELDS(marker, markerId, playerId)
 };
 
-// Brings reports to a server. What was taken lies on the disk when the call returns, and is sent until the server has it; the game
-// never waits for either. The two services that get reports say what differs.
+// Sends reports to a server. A report is in a file when TrackEvent returns, and is sent until the server has received it. The game waits
+// neither for the disk nor for the server. The classes for the two services define what differs between them.
 class BatchUploader : public Owner {
 public:
     static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
@@ -20,7 +20,7 @@ public:
     ~BatchUploader() override { StopAll(); }
     std::string Describe() const override { return name; }
     const std::string& Url() const { return url; }
-    const std::string& LastResultMsg() const { return lastResultMsg; }         // for the developers' console
+    const std::string& LastResultMsg() const { return lastResultMsg; }         // for the developer console
 
     void TrackEvent(StatEvent event, StatEventPriority priority);
 
@@ -29,19 +29,19 @@ protected:
         int64_t batchId = -1;                           // -1: only a marker
         std::vector<int64_t> files;
         std::vector<JsonRaw> events;
-        int attempt = 1;                                // since the last one that was delivered
+        int attempt = 1;                                // counted since the last successful delivery
         std::optional<GameplayMarkerData> marker;
     };
 
-    // `folder` below the data folder.
+    // `folder` is relative to the data folder.
     BatchUploader(std::string name, const std::string& folder, std::string url);
     virtual WebRequest MakeRequest(const Message& message) const = 0;
-    virtual bool IsSentAgain(long status) const = 0;    // after this error
+    virtual bool IsSentAgain(long status) const = 0;    // whether to try again after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
-    virtual bool TellsEvents() const = 0;               // to the log
-    virtual bool TellsSteps() const { return false; }   // also what becomes of them
+    virtual bool TellsEvents() const = 0;               // whether events are logged
+    virtual bool TellsSteps() const { return false; }   // and each step of sending them, too
 
-    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer was heard, or will never come
+    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer has arrived, or never will
 
     const Log log;
 
@@ -58,7 +58,7 @@ private:
     const std::string name, url;
     ReportFolder folder;
     std::optional<GameplayMarkerData> markerToSend;
-    CompletionSource<> answered;                        // the run that is under way has heard an answer
+    CompletionSource<> answered;                        // set when the current run has received an answer
     std::optional<Pending<>> sending, shrinking;
     bool isScheduled = false;
     int64_t inFlight = 0;                               // the newest file that is being sent

@@ -5,7 +5,7 @@
 
 struct SimpleProduct;
 
-// The page around a web build counts two levels and all purchases with its own script. Elsewhere there is no page.
+// In a web build, a script of the surrounding page counts two levels and all purchases. Other builds have no page.
 struct PageAnalytics {
     virtual ~PageAnalytics() = default;
     virtual void Send(const std::string& event, const JsonValue& parameters) { Device::TellPage(event, parameters.ToText()); }

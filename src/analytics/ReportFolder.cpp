@@ -15,17 +15,17 @@ static constexpr size_t filesAStep = 20;
 static constexpr size_t countersLength = 128;
 static constexpr std::string_view newer = ".new";
 
-// Nobody counts so far: the file is damaged, and the next number might not fit.
+// No real counter gets that high: the file is damaged, and the next number might overflow.
 static bool IsCount(int64_t number) { return number >= 0 && number < 1'000'000'000'000'000; }
 
 ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(folder)), log(log) {
     FindFiles();
     ReadState();
     if (waiting.empty() || *waiting.rbegin() <= state.lastBatchId) return;
-    // The program ended between a batch and its counters, or they are lost.
+    // The program was killed after writing a batch and before writing the counters, or the counters are lost.
     state.lastBatchId = *waiting.rbegin();
     while (!waiting.empty()) {
-        const auto last = Read(*waiting.rbegin());      // what a power cut has emptied goes
+        const auto last = Read(*waiting.rbegin());      // deletes a file that a power cut has emptied
         if (!last) continue;
         const JsonValue event = JsonValue::Parse(last->events.back().text);
         if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger() && IsCount(id->Integer()))
@@ -37,7 +37,7 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
 void ReportFolder::FindFiles() {
     for (std::string name : Files::List(path)) {
         std::error_code ignored;
-        if (name.ends_with(newer)) {                    // the program ended as it took the older one's place
+        if (name.ends_with(newer)) {                    // the program was killed while this one replaced the older one
             const std::string own = name.substr(0, name.size() - newer.size());
             std::filesystem::rename(path + name, path + own, ignored);
             name = own;
@@ -52,15 +52,15 @@ void ReportFolder::ReadState() {
     try {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
         if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId)) throw Error("nobody has counted so far");
-    } catch (const IoError&) {                          // nothing can be written either, which tells it
+    } catch (const IoError&) {                          // writing fails, too, and logs the reason
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
         state = {};
     }
 }
 
-// To rename over an old file waits for the disk on some systems, 2 ms each time: the old one goes first, and the next start finds
-// the newer one if the program ends in between.
+// On some systems, renaming a file over an old one waits for the disk, 2 ms each time. So the old one is deleted first. If the
+// program is killed in between, the next start finds the newer one.
 bool ReportFolder::TryWrite(const std::string& file, const std::string& text, bool isThere) {
     try {
         AtomicWrite(isThere ? file + std::string(newer) : file, text, Flush::later);
@@ -74,8 +74,8 @@ bool ReportFolder::TryWrite(const std::string& file, const std::string& text, bo
     }
 }
 
-// Writes over the file's old text, if that is as long: one small write, which no end of the program tears. A file of its own for
-// each report would cost as much as the report itself.
+// Overwrites the file's text in place if the new one has the same length. That is one small write, which is never left half done if the
+// program is killed. Writing a new file for each report would cost as much as the report itself.
 static bool Overwrite(const std::string& file, const std::string& text) {
     const int out = open(file.c_str(), O_WRONLY | O_CLOEXEC);
     if (out < 0) return false;
@@ -117,7 +117,7 @@ std::optional<ReportBatch> ReportFolder::Read(int64_t batchId) {
 }
 
 void ReportFolder::Delete(int64_t batchId) {
-    waiting.erase(batchId);                             // also when the file stays: it isn't sent again in this run
+    waiting.erase(batchId);                             // even if the file can't be deleted: it isn't sent again in this run
     try {
         Files::Delete(PathOf(batchId));
     } catch (const IoError&) {}
@@ -153,7 +153,7 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    if (!Write(*united)) return false;                 // first the whole, then away with its parts: what is there twice is counted once
+    if (!Write(*united)) return false;                 // before its parts are deleted: the server counts repeated events once
     for (const int64_t number : taken) Delete(number);
     return true;
 }

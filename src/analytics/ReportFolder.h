@@ -8,7 +8,7 @@ struct ReportBatch {
     int64_t batchId = 0;
     int attempt = 0;
     std::vector<JsonRaw> events;
-    std::optional<DateTime> readyToSendTime;            // by age
+    std::optional<DateTime> readyToSendTime;            // when it is old enough
     FIELDS(batchId, attempt, events, readyToSendTime)
 };
 struct ReportCounters {
@@ -17,8 +17,8 @@ struct ReportCounters {
     FIELDS(currentBatch, lastBatchId, lastEventId)
 };
 
-// Reports that wait for their server: a file for each batch, called by its number, and "current" with the counters. They survive
-// the end of the program at any moment. After a power cut the last ones may be missing: nobody waits for the disk here.
+// Reports that wait to be sent: one file for each batch, named by its number, and the file "current" with the counters. They survive
+// if the program is killed at any moment. After a power cut the last ones may be missing, because nothing here waits for the disk.
 class ReportFolder {
 public:
     static constexpr size_t mostFiles = 1000, mostEvents = 100;     // in the folder; in a file
@@ -27,14 +27,14 @@ public:
     ReportCounters state;
     const std::set<int64_t>& Waiting() const { return waiting; }    // numbers, the oldest first
 
-    // False: nothing can be written now. The log hears of it once, until it works again.
+    // Return false if nothing can be written now. That is logged once, until writing works again.
     bool WriteState();
     bool Write(const ReportBatch& batch);
-    std::optional<ReportBatch> Read(int64_t batchId);         // none: nobody can use that file, and it is gone
+    std::optional<ReportBatch> Read(int64_t batchId);         // none: the file was unusable and is deleted
     void Delete(int64_t batchId);
 
-    // A small step towards fewer files, behind number `after`: some of the oldest become one. When all are full the very oldest go.
-    // False: there is nothing left to do.
+    // Takes a small step towards fewer files: merges some of the oldest batches after number `after`. If all are full,
+    // deletes the very oldest. Returns false if there is nothing left to do.
     bool Shrink(int64_t after);
 
 private:
@@ -46,6 +46,6 @@ private:
     const std::string path;                             // with a slash at its end
     const Log& log;
     std::set<int64_t> waiting;
-    int64_t fullUpTo = 0;                               // nothing more fits into these
+    int64_t fullUpTo = 0;                               // batches up to this number are full
     bool canWrite = true;
 };

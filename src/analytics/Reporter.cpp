@@ -113,5 +113,5 @@ Pending<> Reporter::TrackGameplayMarker(const std::string& marker) {
 void Reporter::SetUrl(const std::optional<std::string>& url) {
     if (url) Preferences::Set(addressKey, *url);
     else Preferences::Remove(addressKey);
-    if (hasBegun) BeginOwnReports();                    // what waits in its folder goes there, too
+    if (hasBegun) BeginOwnReports();                    // reports that wait in the folder are sent there, too
 }

@@ -4,11 +4,11 @@
 #include "analytics/ZideroReveRurori.h"
 #include "foundation/Guid.h"
 
-// Makes records of what is reported, and hands them to both services. Before the player has said yes they wait here, in memory
-// only. Without an address nobody hears of them.
+// Makes an event of each report and passes it to both services. Until the player has given consent, events wait here, in memory only.
+// Without an address for either service they are dropped.
 class Reporter : public Owner {
 public:
-    // Among the preferences: developers may send elsewhere.
+    // Preferences with which developers can send reports to another address.
     static constexpr const char* addressKey = "StatisticsModule.url";
     static constexpr const char* offersAddressKey = "ZideroReveRurori.url";
 
@@ -22,7 +22,7 @@ public:
     static std::optional<std::string> AddressOf(const std::string& server);         // none: the settings name no such server
     static std::string GetUrl();                        // of the reports; empty: none
     static bool HasAddress();                           // of either service
-    void SetUrl(const std::optional<std::string>& url); // kept; none: the game's own again
+    void SetUrl(const std::optional<std::string>& url); // stored; none: the game's own again
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
 
 private:
@@ -33,7 +33,7 @@ private:
     };
     StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
     Task<> BeginWithYes();
-    bool TryBegin();                                    // false: nothing may leave yet
+    bool TryBegin();                                    // false: nothing may be sent yet
     void BeginOwnReports();
     void HandOver(StatEvent event, StatEventPriority priority);
 
@@ -41,7 +41,7 @@ private:
     const std::string launchId = NewGuid();
     bool hasBegun = false;
     std::deque<Waiting> waiting;
-    std::unique_ptr<StatisticsModule> module;           // each is null without its address
-    std::string refusal;                                // why it is, if somebody has named one
+    std::unique_ptr<StatisticsModule> module;           // this and `zideroReveRurori` are null without an address
+    std::string refusal;                                // why `module` is null although an address is set
     std::unique_ptr<ZideroReveRurori> zideroReveRurori;
 };

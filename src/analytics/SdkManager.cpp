@@ -8,7 +8,7 @@ static const Log logger = Log::create<SdkManager>();
 
 SdkManager::SdkManager(App& app) : app(app) { Start(StartAll()); }
 
-// Beside errors, crash reports take warnings about personal offers: an unusable one is no fault of the program, but somebody must mend it.
+// Besides errors, crash reports contain warnings about personal offers: an unusable one is no bug in the program, but must be fixed.
 static bool IsWorthTelling(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
 
 Task<> SdkManager::StartAll() {
@@ -57,12 +57,12 @@ void SdkManager::LogEvent(FirebaseEvent event) {
     else if (buffer.size() < eventBufferLimit) buffer.push_back(std::move(event));
 }
 
-// Who left the question for the yes unanswered opens the game for the first time again: nobody has heard of the start before.
+// Starts without consent are never reported. So until the player has given it, each start counts as the first one.
 void SdkManager::OnPlayerLoaded() {
     if (app.player().lastVisitActionDate == 0 || !HasConsent(app)) SendEvent("first_open");
     SendEvent("af_login");
 }
-// Developers' events aren't sent: they are no success of an advert.
+// Developers' events aren't sent, because they aren't the success of an advertisement.
 void SdkManager::SendEvent(const std::string& name, const std::map<std::string, std::string>& values) {
     if (app.platform.isDev) return;
     if (hasBegun) app.Get<AttributionSdk>().SendEvent(name, values);

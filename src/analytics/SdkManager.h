@@ -3,7 +3,7 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
-// Starts the libraries of others as soon as the player has said yes, and is the one way to them.
+// Starts the third-party libraries once the player has given consent, and keeps events for them until then.
 class SdkManager : public OutsideServices, public Owner {
 public:
     static constexpr size_t eventBufferLimit = 30;
@@ -12,9 +12,9 @@ public:
     ~SdkManager() override { StopAll(); }
     std::string Describe() const override { return "SdkManager"; }
 
-    void WhenReady(std::function<void()> action) override;          // once the online services are there; never if they fail
+    void WhenReady(std::function<void()> action) override;          // once the online services are ready; never if they fail
     void OnPlayerLoaded();
-    void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});        // to attribution
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});        // to the attribution service
     void LogEvent(FirebaseEvent event);
 
 private:

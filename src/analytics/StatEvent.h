@@ -5,9 +5,9 @@
 #include "engine/Fields.h"
 #include "engine/JsonValue.h"
 
-// One report, as it travels. Both services get the same, each under a number and a uuid of its own.
+// One report, in the form in which it is sent. Both services receive the same one, each with a number and a uuid of its own.
 struct StatEvent {
-    std::string uuid;                                   // what arrives twice is counted once
+    std::string uuid;                                   // an event that arrives twice is counted once
     std::string appId, platform;
     std::optional<std::string> socialId, deviceId, fbId, playerId;
     std::string launchId;
@@ -22,4 +22,4 @@ struct StatEvent {
            eventType, eventData, extraParams)
 };
 
-enum class StatEventPriority { minor, common, immediate };         // may wait a minute; goes in a second; now
+enum class StatEventPriority { minor, common, immediate };         // sent after a minute or more; after a second; now

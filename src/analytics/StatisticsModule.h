@@ -1,7 +1,7 @@
 #pragma once
 #include "analytics/BatchUploader.h"
 
-// Sends the reports to those who run the game and want to know how it is played.
+// Sends the reports to the operator of the game, who learns from them how it is played.
 class StatisticsModule : public BatchUploader {
 public:
     explicit StatisticsModule(std::string url) : BatchUploader("StatisticsModule", "stat2", std::move(url)) {}

@@ -24,7 +24,7 @@ void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& event
 
 // ---- the program
 
-// Where nobody hears of it, the machine isn't even asked what it is; nor before the player has said yes.
+// Details of the machine are only collected if reports have an address, and once the player has given consent.
 void StatsModuleImpl::OnAppActivityLaunch() {
     if (reporter && Reporter::HasAddress()) reporter->Start(ReportLaunch());
 }
@@ -201,7 +201,7 @@ void StatsModuleImpl::OnSpecialEvent(const std::string& action, int eventId, con
     TrackEvent("specialEvent", Params().Set("specialEventId", eventId).Set("specialEventName", eventName).Set("action", action));
 }
 void StatsModuleImpl::OnActivateGemFeverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
-    // "leveOpsId" has been spelled so from the first day.
+    // The misspelt "leveOpsId" is kept, because it has been sent like that from the start.
     TrackEvent("activateGemFever", Params().Set("level", level).Set("step", step).Set("leveOpsId", liveOpsId).Set("productId", productId));
 }
 void StatsModuleImpl::OnActivateGemRiverRewardEvent(int level, int step, const std::string& liveOpsId, const std::string& productId) {
@@ -338,7 +338,7 @@ void StatsModuleImpl::OnAdIntError(const std::string& placement, const std::stri
     TrackEvent("adIntError", Ad(placement, provider).Set("error", error).Set("errorCode", errorCode));
 }
 
-// ---- to the libraries of others
+// ---- to third-party libraries
 
 void StatsModuleImpl::LogToFirebase(FirebaseEvent event) const {
     if (sdks) sdks->LogEvent(std::move(event));
@@ -359,7 +359,7 @@ bool StatsModuleImpl::RequestAdvertisingId(AdvertisingAnswer onAnswer) {
     });
 }
 
-// ---- for the developers' console
+// ---- for the developer console
 
 void StatsModuleImpl::SetUrl(const std::optional<std::string>& url) { reporter->SetUrl(url); }
 std::string StatsModuleImpl::GetLastResultMsg() { return reporter->GetLastResultMsg(); }

@@ -5,10 +5,10 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Reports.h"
 
-// All reports by name. An operation says what its event holds; Reporter brings it away.
+// One function for each report. It fills in the event's parameters; Reporter sends the event.
 class StatsModuleImpl : public StatsModule, public AdmReports {
 public:
-    void SetApp(App& newApp);                           // once; before that nobody hears anything
+    void SetApp(App& newApp);                           // called once; earlier reports are dropped
 
     // ---- the program
     void UpdatePlayer() override { sdks->OnPlayerLoaded(); }
@@ -89,7 +89,7 @@ public:
     void OnAdIntError(const std::string& placement, const std::string& provider, const std::string& error,
                       const std::string& errorCode) override;
 
-    // ---- to the libraries of others
+    // ---- to third-party libraries
     std::string PlayGamesUserId() const override;
     void OnCoinsEarned(int count) override { LogToFirebase({"earn_virtual_currency", "virtual_currency_name", count}); }
     void OnCoinsSpent(int count) override { LogToFirebase({"spend_virtual_currency", "virtual_currency_name", count}); }
@@ -98,7 +98,7 @@ public:
     void LogInAppPurchase(float amount, const std::string& currency) override;
     bool RequestAdvertisingId(AdvertisingAnswer onAnswer) override;
 
-    // ---- for the developers' console
+    // ---- for the developer console
     bool IsThere() const override { return app; }
     std::string GetUrl() override { return Reporter::GetUrl(); }
     void SetUrl(const std::optional<std::string>& url) override;

@@ -29,7 +29,7 @@ Task<std::optional<UserAnalyticsDto>> UserAnalyticsManagerImpl::GetPlayerInfo() 
         try {
             if (reply.IsLeft()) std::rethrow_exception(reply.GetLeft());
             answer = reply.GetRight();
-            answer.GetLastPurchaseDate();               // throws when nobody can read it
+            answer.GetLastPurchaseDate();               // throws if it can't be parsed
             logger.info("Data loaded successfully");
         } catch (const Error&) {
             logger.info("Unable to load player data", std::current_exception());

@@ -4,8 +4,8 @@
 
 struct App;
 
-// Asks the profiles' server as soon as there is a player who has said yes, and after a failure whenever somebody needs the answer.
-// Where there is no such server everybody is somebody who never paid.
+// Requests the player's profile from a server as soon as the player has given consent, and after a failure again whenever the profile is
+// needed. Without such a server, every player counts as one who has never paid.
 class UserAnalyticsManagerImpl : public UserAnalyticsManager, public Owner {
 public:
     explicit UserAnalyticsManagerImpl(App& app);

@@ -29,7 +29,7 @@ ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signat
       app(app),
       signatureKey(std::move(signatureKey)) {}
 
-// The developers' console makes this file.
+// The developer console creates this file.
 bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
 
 Pending<> ZideroReveRurori::TrackGameplayMarker(const std::string& marker, const std::string& playerId) {
@@ -47,7 +47,7 @@ WebRequest ZideroReveRurori::MakeRequest(const Message& message) const {
     return request;
 }
 
-// An answer that can't be used is only logged: the report has arrived.
+// An answer that can't be used is only logged, because the report has arrived all the same.
 void ZideroReveRurori::OnReply(const std::string& body, const Message& message) {
     try {
         TakeOffer(body, message);

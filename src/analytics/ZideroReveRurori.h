@@ -3,7 +3,7 @@
 
 struct App;
 
-// Sends the reports to the service that makes personal offers, signed. It may answer a gameplay moment with an offer.
+// Sends the reports, signed, to the service that makes personal offers. It may answer a moment in the game with an offer.
 class ZideroReveRurori : public BatchUploader {
 public:
     ZideroReveRurori(App& app, std::string url, std::string signatureKey);
@@ -13,11 +13,11 @@ protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
-    bool TellsEvents() const override;                  // while developers want it
+    bool TellsEvents() const override;                  // if developers have switched it on
     bool TellsSteps() const override { return TellsEvents(); }
 
 private:
     void TakeOffer(const std::string& body, const Message& message);
     App& app;
-    const std::string signatureKey;                     // never in the log
+    const std::string signatureKey;                     // must never be logged
 };

@@ -4,7 +4,7 @@
 
 class Game;
 
-// What the developers' console asks the game itself.
+// Gives the developer console access to the game itself.
 class AdmShellImpl : public AdmShell, public Owner {
 public:
     explicit AdmShellImpl(Game& game) : game(game) {}

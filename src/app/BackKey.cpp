@@ -20,14 +20,14 @@ static CommonPopup* TopPopup() {
     return top;
 }
 
-// The popup's cross, or its veil if a tap there closes it. A popup with neither waits for an answer.
+// Returns the popup's close button, or its veil if a tap there closes the popup. A popup with neither needs an answer.
 static Button* WayOutOf(const CommonPopup& popup) {
     for (auto* button : popup.object->GetAllInChildren<Btn>())
         if (button->object->name == "closeBtn" && button->object->IsActiveInTree() && button->IsInteractable()) return button;
     return popup.blackVeil && popup.blackVeil->onClick ? popup.blackVeil.get() : nullptr;
 }
 
-// "Press to continue", and whatever else one button over the whole screen asks for.
+// Returns the button that covers the whole screen, as for "press to continue"; null if there is none.
 static Button* CoverOfScreen() {
     auto clicked = [](Vec2 place) -> SceneObject* {
         const auto hits = Pointer::HitsAt(place);
@@ -63,5 +63,6 @@ void BackKey::OnUpdate() {
     if (all && all->IsInteractable() && all->onClick) return all->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    if (Screen::IsFullScreen() && !all) Screen::SetFullScreen(false);           // else it only isn't ready to be pressed yet
+    // If `all` exists, it just can't be pressed yet.
+    if (Screen::IsFullScreen() && !all) Screen::SetFullScreen(false);
 }

@@ -3,12 +3,12 @@
 
 class Game;
 
-// Escape, and a phone's own way back: goes on where a press anywhere does, closes what lies on top as its button would, or else leaves
-// the full screen. It never gives a level up.
+// Handles Escape and a phone's back button. Where a press anywhere continues, so does this. Otherwise it closes the topmost screen as
+// that screen's own button would, or else leaves full-screen mode. It never gives up a level.
 struct BackKey : Component {
     Game* game = nullptr;
     void OnUpdate() override;
 
 private:
-    bool CloseInLevel() const;                          // false: none of the level's own is open
+    bool CloseInLevel() const;                          // false: no question or panel of the level is open
 };

@@ -2,5 +2,5 @@
 
 class Game;
 
-// For developers: "play" leads straight into that room, whatever the player has reached. Throws when there is none of that number.
+// For developers: "play" opens that room, however far the player has come. Throws if there is no room with that number.
 void BeginInRoom(Game& game, int roomId);

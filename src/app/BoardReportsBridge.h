@@ -5,7 +5,7 @@
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
 
-// The level being played reports in the board's own words; here analytics and offers hear of it.
+// Passes the board's reports on to analytics and offers.
 class BoardReportsBridge : public BoardReports {
 public:
     explicit BoardReportsBridge(App& app) : app(app) {}
@@ -15,7 +15,7 @@ public:
     void LevelLost(const GameStatistics&) override { app.Get<StatsModule>().OnLevelLoss(); }
     void Inventory() override { app.Get<StatsModule>().OnInventory(); }
     void OfferMoment(const std::string& marker) override {
-        // The level was reported before it was loaded; now, behind its lesson, an offer for it can be shown.
+        // The level was reported before it was loaded. Only now, after its lesson, can an offer for it be shown.
         if (marker != "startGame") return app.Get<DuvadeModule>().TrackGameplayMarker(marker);
         if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->taskManager.EnqueueNullable(app.Get<DuvadeModule>().CreateOfferPopup(marker));
     }

@@ -8,7 +8,7 @@
 #include "ui/Feature.h"
 #include "ui/UiComponents.h"
 
-// All that the game has: a line for each feature, named like its door in the feature's folder.
+// All features of the game. For each name here, the feature's folder defines a function such as Match3Feature().
 #define FEATURES(feature)                                                                                                              \
     feature(Match3) feature(Tutorial) feature(Town) feature(Rooms) feature(Shop) feature(Events) feature(Competitions) feature(Offers) \
         feature(Social) feature(Analytics) feature(DevConsole) feature(LevelEditor) feature(Expeditions)

@@ -5,9 +5,9 @@
 class SceneObject;
 struct App;
 
-// All features together; the list stands in Features.cpp.
+// All features of the game. Features.cpp lists them.
 namespace Features {
-void AddComponents();                                   // once a program
+void AddComponents();                                   // once per program
 void PlugInto(App& app);
-const std::function<void(SceneObject&, App&)>* FindSample(const std::string& templatePath);    // null: the template speaks for itself
+const std::function<void(SceneObject&, App&)>* FindSample(const std::string& templatePath);    // null: the template needs no sample data
 }

@@ -7,8 +7,8 @@
 
 class Game;
 
-// What the game is doing: loading the player, showing the start screen, playing a level … There is one current state. Its
-// tasks, timers and subscriptions end with it.
+// One state of the game, such as loading the player, showing the start screen or playing a level. There is one current state, and
+// its tasks, timers and subscriptions end with it.
 class BaseState : public Owner {
 public:
     explicit BaseState(Game& game) : game(game) {}
@@ -23,13 +23,13 @@ protected:
     Game& game;
 };
 
-// Moves from state to state. A move that the table doesn't know is logged and happens all the same.
+// Changes from one state to the next. A change that isn't in the table is logged as an error, but still happens.
 class FSM {
 public:
     template<class T> T* Get() const { return dynamic_cast<T*>(state.get()); }
     BaseState& State() const { return *state; }
     void NextState(std::unique_ptr<BaseState> next);
-    // For screens that may only lead away from a state they know; false: the game is elsewhere by now.
+    // For screens that may only leave a certain state. Returns false if the game is in another state by now.
     bool NextStateIf(const std::function<bool(const BaseState&)>& isExpected, const std::function<std::unique_ptr<BaseState>()>& makeNext);
     template<class T, class... Args> void Go(Args&&... args) { NextState(std::make_unique<T>(std::forward<Args>(args)...)); }
     void Update();
@@ -38,6 +38,6 @@ public:
 
 private:
     std::unique_ptr<BaseState> state;
-    std::vector<std::unique_ptr<BaseState>> left;       // freed in the next frame: they may still be at work
+    std::vector<std::unique_ptr<BaseState>> left;       // freed in the next frame, as their code may still be running
     ListenerId listening;
 };

@@ -37,7 +37,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
-    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // sees what else only one network shows
+    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // also shows what only one social network has
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     Engine::RestWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
@@ -86,14 +86,14 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until it is known who plays
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player is known
     else if (const Player* here = sync.PlayedHere()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
 }
 
-// ---- what is told from below
+// ---- calls from lower layers
 
 void Game::OnSaveTrouble(SaveTrouble trouble, const std::string& reason) {
     logger.error(fmt::format("Save: {}", reason));
@@ -109,13 +109,13 @@ std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
     if (levelNum > AppLevelsMeta::levelNum || brokenLevels.contains(levelNum)) return nullptr;
     try {
         return levels.GetLevelStructure(levelNum);
-    } catch (const std::exception& error) {             // as if there were none: the map stays open
+    } catch (const std::exception& error) {             // treated as missing, so that the map still works
         logger.error(error.what());
         brokenLevels.insert(levelNum);
         return nullptr;
     }
 }
-// Packs hold no lessons: those stand in the designers' texts.
+// Lessons aren't in the packs of levels but in the designers' text files.
 const CampaignLevel* Game::FindLesson(int levelNum) {
     auto [found, isNew] = texts.try_emplace(levelNum);
     CampaignLevel& level = found->second;
@@ -123,7 +123,7 @@ const CampaignLevel* Game::FindLesson(int levelNum) {
     try {
         if (isNew && GetLevelStructure(levelNum))
             if (auto text = Resources::LoadText(file)) level = LevelText::Parse(*text, file);
-    } catch (const std::exception& error) {             // the level can be played without
+    } catch (const std::exception& error) {             // the level can be played without its lesson
         logger.error(error.what());
     }
     return level.lesson.empty() ? nullptr : &level;
@@ -135,7 +135,7 @@ void Game::Forget(int levelNum) {
     texts.erase(levelNum);
 }
 
-// ---- ways through the game
+// ---- from screen to screen
 
 void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     playerProxy.SetPlayer(std::move(loaded.player));
@@ -155,7 +155,7 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     signals.PlayerInitializedInvoke();
 }
 
-// Shows the loading picture, with a warning of each switch that a developer may have forgotten.
+// Shows the loading picture, with a warning for each switch that a developer may have forgotten.
 void Game::ShowLoadingScreen(bool isByTrain) const {
     std::string warnings;
     if (OneBooleanFile(Files::DataFolder() + "/use-zero-player").Value()) warnings += "\nWARN: Using zero player";
@@ -172,7 +172,7 @@ void Game::CloseStartScreens() {
     AppLoadingScreen::Close();
 }
 
-// A second tap, before anything covers the screen, is late: the first one is on its way.
+// Ignores a second tap before the screen is covered: the level of the first one is already loading.
 void Game::PlayLevel(StartLevel start) {
     if (!fsm.Get<ToMatch3LoaderState>() && !fsm.Get<SceneLoaderState>()) fsm.Go<ToMatch3LoaderState>(*this, std::move(start));
 }
@@ -184,7 +184,7 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 
-// What still stands of a level only goes behind the curtain.
+// From a level, the curtain replaces the train, because what is left of the level is only removed behind the curtain.
 void Game::GoToTownByTrain() {
     using Way = ToTownLoaderState::Way;
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Way::curtain : Way::train);

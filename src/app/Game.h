@@ -23,7 +23,7 @@
 
 class AppStartScreen;
 
-// A designer tries a level: nothing of it is kept, every trick is free.
+// For a designer who tries out a level: nothing is stored, and every trick is free.
 class TestPlay : public BoardCommands {
 public:
     explicit TestPlay(App& app) : app(app) {}
@@ -34,7 +34,7 @@ private:
     App& app;
 };
 
-// The whole game, put together. Members stand in the order in which they need each other; there is no other wiring.
+// The whole game. Its members are declared in the order in which they need each other, and all connections between them are made here.
 //
 //     Game game;
 //     game.Start();
@@ -44,10 +44,10 @@ public:
     explicit Game(StatsModule* stats = nullptr);         // null: the real one
     ~Game() override;
     void Start();
-    std::function<void()> ownStart;                     // what "play" leads to instead of level 1 or the town; set it before
-    std::exception_ptr startError;                      // why there will be no start screen: nothing is left but to tell it and end
+    std::function<void()> ownStart;                     // runs on "play" instead of opening level 1 or the town; set it before Start()
+    std::exception_ptr startError;                      // why there will be no start screen: the program can only report it and exit
 
-    // ---- what is told from below
+    // ---- calls from lower layers
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override;
     void SetLang(Lang lang) override;
@@ -55,10 +55,10 @@ public:
     bool HasLesson(int levelNum) override;
     void Forget(int levelNum) override;
 
-    // ---- ways through the game
+    // ---- from screen to screen
     void OnPlayerLoaded(InitialLoadResult loaded);
     void ShowLoadingScreen(bool isByTrain = false) const;
-    void CloseStartScreens();                           // once something else covers them
+    void CloseStartScreens();                           // once another screen covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void EnterRoom(const std::string& scene) override;
@@ -86,7 +86,7 @@ public:
     CommandsOldModule commandsOld{context, changes};
     HttpClient http;
     SyncProgressManager sync;
-    std::optional<ResponsePayloadDto> serverPayload;    // of the start, until the player is ready for it
+    std::optional<ResponsePayloadDto> serverPayload;    // of the start-up answer, until the player is ready for it
     RemoteContentManager remoteContent;
     AppSignals signals;
 
@@ -119,9 +119,9 @@ public:
     FSM fsm;
 
 private:
-    const CampaignLevel* FindLesson(int levelNum);      // null when it has none
+    const CampaignLevel* FindLesson(int levelNum);      // null if it has none
     AppLevels levels;
-    std::set<int> brokenLevels;                         // told once
+    std::set<int> brokenLevels;                         // each is logged once
     std::map<int, CampaignLevel> texts;
 };
 

@@ -33,7 +33,7 @@ bool LevelUnderWay::TakeLostHeart() {
     return wasUnderWay;
 }
 
-// A win is stored after the last fireworks, with all that it brings: until then the game runs on without a picture.
+// A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.
 void LevelUnderWay::KeepWin() {
     auto isOwed = [] {
         if (!GameCore::IsMatch3()) return false;

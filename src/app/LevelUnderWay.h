@@ -1,9 +1,9 @@
 #pragma once
 
-// What becomes of a level that somebody closes the game in.
+// Handles a level during which the player closes the game.
 namespace LevelUnderWay {
 void Begins(bool costsLife);
 void Ends();
-bool TakeLostHeart();                                   // once: the last run ended in the midst of one, and that has cost a heart
-void KeepWin();                                         // closed or put aside: when its goals are reached it is won all the same
+bool TakeLostHeart();                                   // true once, if the last run ended during a level that had cost a heart
+void KeepWin();                                         // stores the win if the goals are reached when the game is closed or hidden
 }

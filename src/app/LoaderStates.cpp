@@ -11,17 +11,17 @@
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/PlacePicture.h"
 
-// From one big screen to the next: covered, changed, uncovered.
+// Changes from one big screen to the next: covers the old one, loads the new one, uncovers it.
 
 static const Log logger = Log::create("Loader");
 
-// The screens that follow show the surroundings of the house that the level is played for; without one, those of the town's newest house.
+// Makes the following screens show the surroundings of the building that the level is played for, or else of the town's newest one.
 static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}) {
     const PlayerBuilding* newest = player.buildings.GetMaxAvailable(player.ActiveTownId());
     PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId), player.buildings);
 }
 
-// A broken curtain hides nothing, but the player gets where he wants to.
+// If the curtain can't be opened, the screens change without it, so that the player gets there all the same.
 static Task<> CloseCurtain(Game& game, std::optional<int> withHintsForLevel) {
     TryToOpen([&] { UiManager::GetOrCreateUi<CurtainUI>(game.app).Initialize(withHintsForLevel); });
     co_await Seconds(Constants::LoadWithCurtainFadeInDuration);
@@ -43,7 +43,7 @@ Task<> ToMatch3LoaderState::Load() {
     std::unique_ptr<GameCore> core;
     try {
         if (hasScene) core = game.MakeLevel(start);
-    } catch (const std::exception& error) {             // nothing is lost yet: back to the map
+    } catch (const std::exception& error) {             // nothing is spent yet, so the player returns to the map
         game.screens.Retire();
         logger.error(fmt::format("{} can't be built: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
         if (isTest) game.app.Get<AdmLevelEditor>().OnNotPlayed(error.what());
@@ -56,7 +56,7 @@ Task<> ToMatch3LoaderState::Load() {
         game.fsm.Go<Match3State>(game, std::move(core));
         co_return;
     }
-    // The curtain opens on a picture that moves smoothly, but never waits long for it.
+    // Opens the curtain once frames follow each other smoothly, but after five seconds at the latest.
     const double now = Clock::RealTime();
     co_await Seconds(1);
     co_await Until([now] { return Clock::SmoothFrameTime() < 0.1f || Clock::RealTime() > now + 5; });
@@ -86,7 +86,7 @@ ToRoomDecorState::ToRoomDecorState(Game& game, std::string newAddress) : BaseSta
     if (sceneAddress.empty()) throw ArgumentError("sceneAddress is null");
     Start(Load());
 }
-// False, and a line in the log, if something of the room is missing. Nothing has begun then, and nothing is spent.
+// Returns false and logs the reason if a part of the room is missing. The room hasn't started then, and nothing is spent.
 static bool OpenRoom(Game& game, const std::string& address) {
     try {
         auto* room = World::FindFirst<RoomDecorScene>(true);

@@ -20,11 +20,11 @@ void Match3State::OnEnter() {
         return core->StartGame();
     }
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
-    // A booster whose free time ended while the level was loaded stays free for whoever has none.
+    // If a booster's unlimited time ended while the level was loading, the booster stays free for a player who has none.
     std::vector<BoosterId> spent = start.boosters.Boosters;
     std::erase_if(spent, [this](BoosterId id) { return !StartMatch3Command::IsCanStartLevel(game.context, {id}, false); });
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))
-        // Unlimited lives ended while the level was loaded.
+        // The unlimited lives ended while the level was loading.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
     LevelUnderWay::Begins(costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
@@ -61,7 +61,7 @@ void Match3State::PlayerLose() {
     StoreEnd();
     core->OnPreDefeatCanceled();
 }
-// Back to the map, or to the level's designer.
+// Returns to the map, or from a designer's test play to the level editor.
 void Match3State::LeaveLevel() {
     if (core->Started().reason == Match3GameReason::LevelEditor) core->World.commands->LeaveToEditor();
     else game.GoToTown(core->Statistics);
@@ -81,7 +81,7 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 // ---- the level editor
 
 void LevelEditorState::OnEnter() {
-    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's goals wait for a curtain, and none comes here
+    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's goals would wait for a curtain that never comes here
         if (left) left->CloseUI();
     Sounds::SwitchMusic(Sounds::MusicTheme::none);
     game.app.Get<AdmLevelEditor>().Enter(game.app);
@@ -91,10 +91,10 @@ void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 
 // ---- the town
 
-// After a level the town is there already; from the start screen it appears as the black screen goes, unless the player has
-// gone on meanwhile.
+// After a level, the town is already visible. After the start screen, it appears when the black screen fades out, unless the player
+// has left this state by then.
 void TownState::OnEnter() {
-    game.app.Get<PayController>().TryInitialize();      // what is still owed arrives now
+    game.app.Get<PayController>().TryInitialize();      // delivers purchases that are still owed
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
     black->FadeOut([self = Ref(this)](BlackScreen::Action fadeOut) {

@@ -3,16 +3,16 @@
 #include "player/PlayerProxy.h"
 #include "ui/services/Developers.h"
 
-// What this player may do beyond others.
+// Special rights of this player.
 
-// Developers' tools: for the users of the settings' list, and for whom the game server has granted them.
+// Who may use the developer tools: the users listed in the settings, and those to whom the game server has granted them.
 class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
-    void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: no grant
-    static void BeginDeveloperRun();                                // ./run --developer; a named build stays a player's
-    static void BeginEditorRun(int level);                          // ./run --editor 212, by the same rule
-    bool IsAdm() const override;                               // decided once for each grant; nobody is one before the player is loaded
+    void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: not granted
+    static void BeginDeveloperRun();                                // ./run --developer; not in builds from a build server
+    static void BeginEditorRun(int level);                          // ./run --editor 212; likewise
+    bool IsAdm() const override;                               // decided once for each grant, and not before the player is loaded
 
 private:
     bool IsGranted() const;
@@ -21,14 +21,14 @@ private:
     mutable std::optional<bool> answer;
 };
 
-// The one running test: half of the players see hour competitions. Developers may try the other half on their machine.
+// The A/B test that is running: half of the players see hour competitions. Developers can choose the other half on their machine.
 class AbTestModuleImpl : public AbTestModule {
 public:
     static constexpr int activeTestId = 8;
     static constexpr const char *activeTestName = "hourCompetition", *prefsAdmKey = "abTestsOverride";
 
     explicit AbTestModuleImpl(PlayerProxy& players) : players(players) {}
-    void OnPlayerLoaded();                                          // draws a cohort for who has none
+    void OnPlayerLoaded();                                          // draws a cohort for a player who has none
     int Cohort() const;                                             // 1, 2; 0: in no test
     std::string CohortAB() const;                                   // "A", "B", "N/A"
     bool IsParticipant() const;

@@ -28,7 +28,7 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
       folder(dataFolder + "/RemoteContent/" + Md5(server)),
       http("RemoteContentManager", 1, dataFolder) {
     std::error_code none;
-    for (auto& other : fs::directory_iterator(fs::path(folder).parent_path(), none))           // of another server, or an older program's
+    for (auto& other : fs::directory_iterator(fs::path(folder).parent_path(), none))           // of other servers or older versions
         if (other.path() != folder) fs::remove_all(other.path(), none);
     if (server.empty()) return;
     auto folders = Resources::SetFolders({});
@@ -54,7 +54,7 @@ void RemoteContentManager::AdmSetMode(Mode newMode) {
     mode = newMode;
 }
 
-// As md5sum writes it. Without one, what is here goes on.
+// Reads the server's list of files, in the format of md5sum. If that fails, the content that is here stays in use.
 Task<> RemoteContentManager::ReadList() {
     readAt = Clock::RealTime();
     std::map<std::string, std::string> files;
@@ -74,7 +74,7 @@ Task<> RemoteContentManager::ReadList() {
     isListNew = true;
 }
 
-// Its scene, its template, and all files below its name.
+// Whether a file belongs to an address: its scene, its template, the file itself, or a file in the folder of that name.
 static bool IsOf(const std::string& address, const std::string& file) {
     return file == "scenes/" + address + ".json" || file == "templates/" + address + ".json" || file == address ||
            file.starts_with(address + "/");
@@ -90,7 +90,7 @@ static std::string UrlOf(const std::string& file) {
     return url;
 }
 
-// All of an address or nothing: a new scene may need a new picture.
+// Downloads all new files of an address or none, because a new scene may need a new picture.
 Task<> RemoteContentManager::Download(std::string address, bool isHere, LoadState& state) {
     auto isOfIt = [&](auto& entry) { return IsOf(address, entry.first); };
     const bool isListOld = Clock::RealTime() > readAt + listLasts || (!isHere && std::ranges::none_of(list, isOfIt));
@@ -118,7 +118,7 @@ Task<> RemoteContentManager::LookForNewer(std::string address) {
     coming.erase(address);
 }
 
-// In the order of their names: pictures come before the scenes and templates that show them, should the program die in the midst of it.
+// Stores files in the order of their names. So pictures are there before the scenes and templates that show them, even after a crash.
 void RemoteContentManager::TakeIn() {
     const bool isAnythingNew = std::exchange(isListNew, false) || !arrived.empty();
     for (auto& [address, files] : std::exchange(arrived, {})) {
@@ -127,11 +127,12 @@ void RemoteContentManager::TakeIn() {
         } catch (const IoError&) {
             logger.warn(address + " can't be kept:", std::current_exception());
         }
-        for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json"); // if only for a picture
+        // Scene and template must be read again even if only a picture is new.
+        for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json");
     }
     if (isAnythingNew) Forget([this](auto& file) { return !IsWanted(file); });
 }
-// What the server has, and the pictures of an older scene or template for as long as the newer one is still to come.
+// Whether a downloaded file is still needed: the server has it, or an older scene or template uses it until the newer one arrives.
 bool RemoteContentManager::IsWanted(const std::string& file) const {
     if (list.contains(file)) return true;
     for (fs::path address = fs::path(file).parent_path(); !address.empty(); address = address.parent_path())
@@ -152,11 +153,12 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
     }
 }
 
-// It may be made for another program, lack a picture, or be emptied by a power cut. What ships stands in for it; false: nothing does.
+// A downloaded file may be made for another version, lack a picture, or be empty after a power cut. Then it is removed, and the content
+// that ships with the game is used. Returns false if there is none.
 bool RemoteContentManager::CanBeRead(const std::string& address) {
     auto hasCome = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
-        const Sprite::AtHand whole;                     // with it a missing picture is an error
+        const Sprite::AtHand whole;                     // makes a missing picture an error
         if (hasCome("templates/" + address + ".json")) Resources::LoadTemplate(address);
         if (hasCome("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;
@@ -168,7 +170,7 @@ bool RemoteContentManager::CanBeRead(const std::string& address) {
     }
 }
 
-// Nobody waits for what is here already: a newer one comes meanwhile, and is seen the next time.
+// Content that is here already is used immediately. A newer version is downloaded in the background and shown the next time.
 Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& state) {
     TakeIn();
     if (isHere && CanBeRead(address)) {
@@ -178,7 +180,7 @@ Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& 
     try {
         co_await Download(address, false, state);
     } catch (const Error&) {
-        reading.reset();                                // the server may have changed since: the next try begins with a new list
+        reading.reset();                                // the server may have changed since, so the next try reads the list again
         throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
     }
     TakeIn();

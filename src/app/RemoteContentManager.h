@@ -5,8 +5,9 @@
 #include "engine/Owner.h"
 #include "foundation/HttpRoutine.h"
 
-// Scenes, templates and pictures that don't ship with the game, or are newer: each comes from a server as it is loaded by its address, and
-// stays in the data folder. Developers may choose the other source on their machine; a file there remembers it. docs/content.md
+// Downloads scenes, templates and pictures that don't ship with the game or have a newer version: each when it is loaded by its address.
+// They are kept in the data folder. Developers can switch their machine to the server for development, which the file "content-source"
+// remembers. See docs/content.md.
 class RemoteContentManager : public Owner {
 public:
     enum class Mode { prod, dev };
@@ -16,12 +17,12 @@ public:
     std::string Describe() const override { return "RemoteContentManager"; }
 
     Mode GetMode() const { return mode; }
-    void AdmSetMode(Mode newMode);                      // content comes from there from the next start on
+    void AdmSetMode(Mode newMode);                      // takes effect at the next start
 
 private:
-    static constexpr double listLasts = 60;             // seconds; then the next load asks for a new one
-    static constexpr int patience = 8;                  // seconds, for the list: a player may be waiting
-    static constexpr int filePatience = 120;            // for each file, on a slow line
+    static constexpr double listLasts = 60;             // seconds; after that, the next load requests a new list
+    static constexpr int patience = 8;                  // timeout for the list in seconds: a player may be waiting
+    static constexpr int filePatience = 120;            // for each file, on a slow connection
 
     struct File {
         std::string name, md5, bytes;
@@ -31,15 +32,15 @@ private:
     Task<> ReadList();
     Task<> Download(std::string address, bool isHere, LoadState& state);
     Task<> LookForNewer(std::string address);
-    void TakeIn();                                      // what has come, or was taken back, since the last load
+    void TakeIn();                                      // stores new files, and removes those that the server no longer has
     bool IsWanted(const std::string& file) const;
-    void Forget(const std::function<bool(const std::string& file)>& isGone);          // what came from the server
+    void Forget(const std::function<bool(const std::string& file)>& isGone);          // removes downloaded files
     bool CanBeRead(const std::string& address);
     Task<> Bring(std::string address, bool isHere, LoadState& state);
 
     const std::string modePath;
     Mode mode;
-    const std::string server;                           // empty: all there is ships with the game
+    const std::string server;                           // empty: all content ships with the game
     const std::string folder;
     HttpRoutine http;
     std::optional<Pending<>> reading;
@@ -47,5 +48,5 @@ private:
     std::map<std::string, std::string> list;            // the MD5 of each file that the server has
     bool isListNew = false;
     std::map<std::string, std::vector<File>> arrived;   // by address
-    std::set<std::string> coming;                       // addresses for which nobody waits
+    std::set<std::string> coming;                       // addresses that are being updated in the background
 };

@@ -17,13 +17,13 @@
 
 static const Log logger = Log::create("ShellPopups");
 
-// False where the game has no page in a store, or nothing can open it.
+// Returns false if the game has no page in a store or the page can't be opened.
 static bool OpenMarketPage() {
     const std::string& page = GameSettings::Get().storePageUrl;
     return !page.empty() && Device::OpenAddress(page);
 }
 
-// ---- what the game server has to say
+// ---- messages from the game server
 
 // Shows a downloaded picture: nothing until it has arrived, and the template's own if it never does.
 static Task<> ShowPicture(Ref<Image> image, std::string url) {
@@ -65,7 +65,7 @@ void AppUpdateRewardPopup::Credit() {
     afterUpdate.reset();
 }
 
-// ---- stars
+// ---- the rating
 
 bool AppRateUsPopup::IsCanShow(const Player& player) {
     const PlayerRateUs& state = player.rateUs;
@@ -154,14 +154,14 @@ UITaskRef ShellPopups::GiftLink(App& app) {
     const auto* gift = GiftLinks::Check(app.platform, app.player());
     return gift ? &ChestRewardsPopup::ForGiftLink(app, *gift) : VkGift(app);
 }
-// The network is asked once. Its answer may come late: then the gift opens as soon as the town has time for it.
+// The network is only asked once. If its answer arrives late, the gift opens as soon as the town has time for it.
 UITaskRef ShellPopups::VkGift(App& app) {
     if (!app.platform.isVk) return nullptr;
     if (!hasVkGift) {
         hasVkGift = std::make_shared<bool>(false);
         app.Get<VkSdk>().AskForGift([&app, asked = std::weak_ptr(hasVkGift)](bool isThere) mutable {
             const auto hasGift = std::exchange(asked, {}).lock();
-            if (!hasGift || !isThere) return;           // the game is closed, it was told before, or there is none
+            if (!hasGift || !isThere) return;           // the game is closed, this is a repeated answer, or there is no gift
             *hasGift = true;
             app.Get<TownScreen>().LookAgain();
         });

@@ -8,9 +8,9 @@
 #include "ui/services/Town.h"
 #include "ui/widgets/Btn.h"
 
-// What the game itself tells and asks, whichever screen is open.
+// Messages and questions of the game itself, which can appear over any screen.
 
-// The game server asks for a newer program, and may insist on it.
+// Asks the player to install a newer version. The game server can make that mandatory.
 class AppUpdatePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppUpdatePopup"};
@@ -21,7 +21,7 @@ public:
     AppUpdatePopup& Init(const InitUpdatePopupDto& update);
 };
 
-// The gift for having updated. It comes with the server's first answer and waits for the town.
+// The gift for updating the game. It arrives with the server's first answer and is shown in the town.
 class AppUpdateRewardPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"AppUpdateRewardPopup"};
@@ -40,7 +40,7 @@ private:
     static inline std::optional<InitAfterUpdateDto> afterUpdate;
 };
 
-// Asks for stars in the store, first after level 15 and then every 15 levels, until there are some.
+// Asks for a rating in the store, first after level 15 and then every 15 levels, until the player agrees.
 class AppRateUsPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppRateUsPopup"};
@@ -59,7 +59,7 @@ private:
     App* app = nullptr;
 };
 
-// A present for who comes back after a week.
+// A gift for players who come back after a week.
 class PlayerReturnPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"PlayerReturnPopup"};
@@ -70,7 +70,7 @@ protected:
     void Credit() override;
 };
 
-// A message with one button, which nothing else closes: no connection, a save that can't be written.
+// A message that only its one button closes, for example if there is no connection or the game can't be saved.
 class MessagePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"MessagePopup"};
@@ -78,23 +78,23 @@ public:
     Ref<Btn> button;
     FIELDS_ON(CommonPopup, title, text, buttonTxt, button)
 
-    // Above everything, at once, and across scenes.
+    // Shows the message immediately and above everything else. It stays open when the scene changes.
     static MessagePopup& ShowNow(const std::string& titleId, const std::string& textId, const std::string& buttonId,
                                  std::function<void()> onButton = {});
 };
 
-// The game server has another saved game than this device. Nothing else closes it: one of the two is played on.
+// Asks which progress to keep if the game server has another one than this device. Only a choice closes it.
 class WhichProgressPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WhichProgressPopup"};
-    std::vector<Ref<Label>> levels, coins;              // of this device's, then of the server's
+    std::vector<Ref<Label>> levels, coins;              // of this device's progress, then of the server's
     std::vector<Ref<Btn>> playBtns;
     FIELDS_ON(CommonPopup, ("level", levels), coins, ("playBtn", playBtns))
 
     WhichProgressPopup& Init(const Player& devices, const Player& servers, std::function<void(bool isDevices)> onChosen);
 };
 
-// A few words in a queue of popups.
+// A short message that waits its turn in the queue of popups.
 class CommonMessagePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"CommonMessagePopup"};
@@ -109,7 +109,7 @@ public:
     CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);
 };
 
-// Which of these the town opens by itself.
+// The popups that the town opens by itself.
 struct ShellPopups : ShellTasks {
     UITaskRef GiftLink(App& app) override;
     UITaskRef UpdateReward(App& app) override;

@@ -42,7 +42,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
     for (auto [button, page] :
          {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
         button->interactable = LegalPages::Has(page);
-        if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f; // a link that leads nowhere doesn't look like one
+        if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f; // a link without a page doesn't look like one
         button->onClick.Add(this, [this, page] {
             if (!LegalPages::Open(page))
                 flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
@@ -52,7 +52,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());
         HideAndClose(onAccepted);
     });
-    HideCloseButton();                                  // only the button below leads on
+    HideCloseButton();                                  // only accepting continues the game
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::FadeLogo(false);
     Initialized();
@@ -70,7 +70,7 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
                                {levelEditorBtn.get(), &Ways::onLevelEditorClicked},
                                {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
         button->onClick.Add(this, [this, way] {
-            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // the first tap decides
+            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // only the first tap counts
             (std::exchange(ways, {}).*way)();
         });
     facebookBtn->object->SetActive(false);
@@ -82,7 +82,7 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         PopIn(playBtn->transform).AppendCallback([this] {
-            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // a tap may have been quicker
+            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // empty once a button was tapped
         });
     } else {
         ways.onPlayClicked();
@@ -106,7 +106,7 @@ void AppStartScreen::OfferFacebook() {
     facebookBtn->onClick.Add(this, [this] {
         app->Get<FacebookModule>().Connect([app = app, self = Ref(this)] {
             if (!app->Get<FacebookModule>().IsLoggedIn()) return;           // the button stays for another try
-            if (self) self->facebookBtn->object->SetActive(false);          // the player may have gone on meanwhile
+            if (self) self->facebookBtn->object->SetActive(false);          // the player may have left the start screen
             app->Get<FacebookModule>().OnLoggedIn();
         });
     });

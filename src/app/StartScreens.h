@@ -6,9 +6,9 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// What stands between the start of the program and the game.
+// The screens between the start of the program and the game itself.
 
-// The loading picture. There is one at a time, and it outlives scenes.
+// The loading picture. There is only one at a time, and it stays open when the scene changes.
 class AppLoadingScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AppLoadingScreen", {"TownLoadingScreen"}};
@@ -17,23 +17,23 @@ public:
     Ref<Label> debugTxt;
     FIELDS(logoEn, logoRu, loadingTxt, debugTxt)
 
-    enum class Style { AppLoading, TrainLoading };      // at the start; by train from town to town
-    // `warnings`: what a developer has switched on and should not forget.
+    enum class Style { AppLoading, TrainLoading };      // at the start; on the train between the towns
+    // `warnings` names what a developer has switched on and may have forgotten.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
-    static void FadeLogo(bool isSeen);                  // away while a popup lies over it
+    static void FadeLogo(bool isSeen);                  // hidden while a popup covers it
     static void Close();
 
 private:
     static inline Ref<AppLoadingScreen> instance;
 };
 
-// Asks to accept terms and privacy, before the very first game. Nothing else leads on.
+// Asks the player to accept the terms and the privacy policy, before the very first game. Only accepting continues the game.
 class AppStartGDPRScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartGDPRScreen"};
     Ref<Btn> termsOfUseBtn, privacyPolicyBtn, acceptBtn;
-    Ref<FlyTextAnimator> flyText;                       // without a browser the address is copied
+    Ref<FlyTextAnimator> flyText;                       // says that the address was copied, if there is no browser
     FIELDS_ON(CommonPopup, termsOfUseBtn, privacyPolicyBtn, acceptBtn, flyText)
     void InitAndShow(App& app, std::function<void()> onAccepted);
 };

@@ -21,7 +21,7 @@
 
 static const Log logger = Log::create("Start");
 
-// Without any of these steps there is nothing to play, and the loading picture would stay for ever.
+// If one of these steps fails, there is nothing to play, and the loading picture would stay forever. So the error ends the program.
 static Task<> NeededToStart(Game& game, Task<> step) {
     try {
         co_await std::move(step);
@@ -37,7 +37,7 @@ void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 
 // ---- the player
 
-// Whoever may go on without the update closes the popup; a blocked game stays there.
+// Waits until the player closes the popup. If the update is mandatory, that isn't possible, and the game stays here.
 static Task<> AskToUpdate(const InitialLoadResult& load) {
     if (load.player) NLS::SetLang(load.player->lang);
     CompletionSource<> closed;
@@ -50,7 +50,7 @@ static Task<> AskToUpdate(const InitialLoadResult& load) {
     AppLoadingScreen::FadeLogo(true);
 }
 
-// A save that can neither be read nor set aside: going on without it would overwrite it.
+// For a save that can neither be read nor set aside: continuing without it would overwrite it.
 static Pending<> AskAboutStuckSave() {
     CompletionSource<> retry;
     MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn",
@@ -58,7 +58,7 @@ static Pending<> AskAboutStuckSave() {
     return retry.Get();
 }
 
-// Until somebody has chosen nothing is written or sent: a game that ends here asks again.
+// Nothing is saved or sent until the player has chosen. If the game is closed here, it asks again at the next start.
 static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     NLS::SetLang(load.player->lang);
     AppLoadingScreen::FadeLogo(false);
@@ -76,7 +76,7 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
-        if (const Player* here = game.sync.PlayedHere()) NLS::SetLang(here->lang);      // nobody was loaded: she is asked what to do
+        if (const Player* here = game.sync.PlayedHere()) NLS::SetLang(here->lang);      // for the question below, as no player is loaded
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);
@@ -141,12 +141,12 @@ Task<> StartScreenState::Open() {
         CompletionSource<> accepted;
         Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [accepted]() mutable { accepted.Set(); });
         co_await accepted.Get();
-        SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});         // nobody was asked before the yes
+        SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});         // the first call had no consent yet
     }
     ShowStartScreen();
 }
 
-// Which link somebody followed to a game inside a social network.
+// Reports which link the player followed to a game inside a social network.
 void StartScreenState::ReportInstallReferrer() {
     if (!game.platform.UserData) return;
     const JsUserDataDto& data = *game.platform.UserData;
@@ -182,14 +182,14 @@ void StartScreenState::OnPlayClicked() {
     LoadEvents();
     if (game.ownStart) return game.ownStart();
     if (game.playerProxy.Get().CampaignProgress() < 1) return game.fsm.Go<ToMatch3StartFirstLevelState>(game);
-    if (!TryToOpen([&] { UiManager::GetOrCreateUi<BlackScreen>(game.app).Show(); })) {           // the town is there all the same
+    if (!TryToOpen([&] { UiManager::GetOrCreateUi<BlackScreen>(game.app).Show(); })) {           // the town works without it, too
         game.CloseStartScreens();
         TownSceneHacks::FindTownMain().InitAndShow(game.app);
     }
     game.fsm.Go<TownState>(game);
 }
 
-// Past the two levels that can't be left.
+// Skips the first two levels, which can't be left.
 Task<> StartScreenState::SkipTutorial() {
     game.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     game.commands.ExecuteOrFail(DisenchantRegionCommand{1});
@@ -201,7 +201,7 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
-    if (game.startScreen) game.ShowLoadingScreen();     // else what is seen stays until the scene is there
+    if (game.startScreen) game.ShowLoadingScreen();     // otherwise the old picture stays until the scene is loaded
     game.CloseStartScreens();
     co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));
@@ -212,5 +212,5 @@ void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1))
         return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
-    game.GoToTown(nullptr);                             // whose scene a new player hasn't loaded yet
+    game.GoToTown(nullptr);                             // for a new player, its scene isn't loaded yet
 }

@@ -18,7 +18,7 @@ private:
     Task<> Load();
 };
 
-// Everything that needs a player once: language, sound, the visit, an older save.
+// Does everything that needs a player once: language, sound, the start of the visit, the migration of an older save.
 class AppInitState : public BaseState {
 public:
     using BaseState::BaseState;
@@ -26,7 +26,7 @@ public:
     void OnEnter() override;
 };
 
-// Loads the town behind the loading picture, so that it is there at once after "play".
+// Loads the town behind the loading picture, so that it appears immediately after "play".
 class InitialTownLoaderState : public BaseState {
 public:
     using BaseState::BaseState;
@@ -39,7 +39,7 @@ private:
 
 class StartScreenState : public BaseState {
 public:
-    static constexpr float backupTime = 3, delayTime = 0.1f;  // seconds until the screen comes: at the latest; behind what it waits for
+    static constexpr float backupTime = 3, delayTime = 0.1f;  // seconds: longest wait for the advertising id; pause after it
     using BaseState::BaseState;
     std::string Describe() const override { return "StartScreenState"; }
     void OnEnter() override;
@@ -54,7 +54,7 @@ private:
     bool eventsAreLoading = false;
 };
 
-// A scene that comes without a curtain, and what begins in it.
+// Loads a scene without a curtain, and then enters the given state.
 class SceneLoaderState : public BaseState {
 public:
     SceneLoaderState(Game& game, std::string scene, std::unique_ptr<BaseState> next)
@@ -78,7 +78,7 @@ public:
     void OnEnter() override;
 };
 
-// ---- behind the curtain, which begins to close as soon as one of these is made
+// ---- behind the curtain, which starts to close as soon as one of these states is created
 
 class ToMatch3LoaderState : public BaseState {
 public:
@@ -90,7 +90,7 @@ private:
     const StartLevel start;
 };
 
-// Leads to a town: from a level behind the curtain, from the other town by train.
+// Loads a town: behind the curtain when the player comes from a level, by train when they come from the other town.
 class ToTownLoaderState : public BaseState {
 public:
     enum class Way { curtain, train };
@@ -114,9 +114,9 @@ private:
     const std::string sceneAddress;
 };
 
-// ---- something is played
+// ---- playing
 
-// A level, which belongs to this state.
+// Plays a level, which belongs to this state.
 class Match3State : public BaseState {
 public:
     Match3State(Game& game, std::unique_ptr<GameCore> core) : BaseState(game), core(std::move(core)) {}
@@ -152,7 +152,7 @@ public:
     void OnEnter() override;
 };
 
-// A room is being decorated. Its own screen leads on.
+// The player decorates a room. The room's own screen decides what follows.
 class RoomDecorGameState : public BaseState {
 public:
     using BaseState::BaseState;

@@ -3,11 +3,11 @@
 
 struct App;
 
-// A visit begins with the game, and anew when the clock leaps in its midst: the machine has slept, or somebody has set it.
-// Each one takes back what wrong dates of earlier ones have done (commands/families/WrongDate.h).
+// A visit begins when the game starts. Another one begins whenever the clock jumps during the game, because the machine has slept or
+// somebody has set the clock. Each visit undoes the effects of wrong dates in earlier ones (commands/families/WrongDate.h).
 class Visits : public Component {
 public:
-    void Begin(App& newApp);                            // once there is a player
+    void Begin(App& newApp);                            // once a player is loaded
     void OnUpdate() override;                           // in each frame, before rooms and events see the new date
 
 private:
@@ -15,5 +15,5 @@ private:
     void Note();
     App* app = nullptr;
     int64_t clockWas = 0;                               // Unix milliseconds
-    double timeWas = 0;                                 // of the game, in the same moment
+    double timeWas = 0;                                 // the game's own clock at the same moment
 };

@@ -13,7 +13,7 @@
 
 static const Log boardLog = Log::create("Board");
 
-// ---- what the board asks
+// ---- reading the player
 
 int BoardPlayerBridge::TrickCount(TrickId id) const { return game.player().items.GetAmount(game.tables.tricks.GetMetaById(id)->itemId); }
 
@@ -55,7 +55,7 @@ std::vector<BoardLiveEvent> BoardLiveEventsBridge::Active(DateTime now, int leve
     return active;
 }
 
-// ---- what it changes
+// ---- changing the player
 
 bool BoardCommandsBridge::SpendTrick(TrickId id) { return commandsOld.TryExecute(UseTrickCommand{id}); }
 
@@ -67,7 +67,7 @@ void BoardCommandsBridge::StoreFirstTryAttempt(int levelNumber) {
 
 // ---- a win
 
-// Each part for itself: a broken live event doesn't take the level along.
+// Stores one part of a win and only logs its errors, so that a broken live event doesn't prevent the level from being stored.
 static void Part(const std::function<void()>& store) {
     try {
         store();
@@ -101,7 +101,7 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
     case EvtType::tournament: return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
     case EvtType::bracelet: return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
     case EvtType::piggy: return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
-    default:                                           // the other kinds count no scores
+    default:                                           // the other types count no scores
         return false;
     }
 }
@@ -127,7 +127,7 @@ void GiveNewItem(CommandsModule& commands, int levelNumber) {
     commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
 }
 void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
-    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // ends the random choice of a building; the town makes the next one
+    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // clears the randomly chosen building; the town chooses the next one
     GiveNewItem(commands, levelNumber);
     for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas())
         if (booster.requiresLevel == levelNumber) commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
@@ -140,7 +140,7 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
         if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0)
             return;                                    // a player who left without a move keeps the try
-        // An event that the calendar has dropped meanwhile, long after its end, counts nothing any more.
+        // The calendar drops an event long after its end. If that has happened during the level, the result no longer counts.
         const int eventId = played.EventId();
         if (game.player().bundleEvents.Contains(eventId) && !game.events.GetBundleEventMeta(eventId)) return;
         const bool isWon = played.gameResultState == Match3GameResult::PlayerWin;
@@ -149,7 +149,7 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     if (!isStored) boardLog.error("The end of the level could not be stored");
 }
 
-// ---- where a level leads
+// ---- after a level
 
 void BoardCommandsBridge::LeaveToTown(const GameStatistics& statistics) {
     if (ways.leaveToTown) ways.leaveToTown(statistics);

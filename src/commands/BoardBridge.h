@@ -3,7 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "match3/board/BoardWorld.h"
 
-// The level being played asks for its player and changes them in the board's own words; these classes hand that on to the real player.
+// The board reads and changes the player through small interfaces of its own. These classes connect them to the real player.
 
 class BoardPlayerBridge : public BoardPlayer {
 public:
@@ -34,7 +34,7 @@ private:
 
 class BoardCommandsBridge : public BoardCommands {
 public:
-    // Where the game goes after a level; the app sets it. A way that isn't set does nothing.
+    // Where the game goes after a level. The app sets these functions; one that isn't set does nothing.
     struct Ways {
         std::function<void(const GameStatistics&)> leaveToTown;
         std::function<void()> leaveToEditor;
@@ -56,12 +56,13 @@ public:
     void LeaveToEditor() override;
     void PlayLevel(const LevelDto& level) override;
 
-    const std::vector<Reward>& WonRewards() const { return wonRewards; }           // of the last win, as they were granted
-    // However it ended: a win gives back the life that it took. Replays and test plays leave no trace.
+    const std::vector<Reward>& WonRewards() const { return wonRewards; }           // those that the last win granted
+    // Stores the end of a level, however it ended. A win gives back the life that the level took. Replays and test plays
+    // change nothing.
     void StoreEnd(const GameStatistics& played, bool tookLife, bool incrementAttempts = true);
 
 private:
-    bool AddEventScore(int eventId, int score, int levelNumber);       // false: the event doesn't take it
+    bool AddEventScore(int eventId, int score, int levelNumber);       // false: the event doesn't accept it
     void GrantRewards(const GameStatistics& won, int coins);
     void OpenWhatFollows(int levelNumber);
 
@@ -73,5 +74,6 @@ private:
     std::vector<Reward> wonRewards;
 };
 
-// The booster or trick that a campaign level introduces, if it does: some to try out, and the word about it before the next level.
+// If the campaign level introduces a booster or trick, gives the player some to try out. A booster is also introduced in the popup before
+// the next level.
 void GiveNewItem(CommandsModule& commands, int levelNumber);

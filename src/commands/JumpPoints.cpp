@@ -71,7 +71,7 @@ const JumpPoint& JumpPoints::Find(std::string_view name) {
     throw ArgumentError(fmt::format("There is no jump point {}, only {}", name, known));
 }
 
-// The buildings from the first to the one that is to be restored next.
+// Returns the buildings from the first to the one to restore next.
 static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const GameDataModel& tables) {
     std::vector<PlayerBuilding> buildings;
     for (int id = ZqConstants::firstBuildingId; id <= point.lastAvailable; ++id) buildings.emplace_back(id, BuildingState::available);
@@ -100,7 +100,7 @@ static void VisitSecondTown(Player& player, bool wasThere) {
 
 void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChanges& changes, std::string_view name) {
     const JumpPoint& point = Find(name);
-    const std::vector<PlayerBuilding> buildings = BuildingsAt(point, game.tables);         // fails before anything has changed
+    const std::vector<PlayerBuilding> buildings = BuildingsAt(point, game.tables);         // may throw, so it runs before any change
     const int townId = point.IsBeginning()                   ? game.player().ActiveTownId()
                        : point.kind == JumpPoint::secondTown ? TownInfos::secondTownId
                                                              : TownInfos::GetTownByBuildingIdOrFail(point.lastAvailable).id;
@@ -118,7 +118,7 @@ void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChang
             player.buildings.AdmSetAll(buildings);
             for (int number = ZqConstants::firstMaterialId; point.hasMaterials && number <= ZqConstants::lastMaterialId; ++number)
                 player.items.SetAmount(ZqConstants::MaterialItemId(number), materialsOfEach);
-            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town's may be missing
+            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town may have none yet
         }});
         if (!point.IsBeginning()) commands.ExecuteOrFail(SetActiveTownCommand{townId});
         commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {

@@ -2,8 +2,8 @@
 #include "devconsole/CompetitionEditors.h"
 #include "devconsole/FakeEvents.h"
 
-// The live events with what the player has done in each, events made here, and the groups of competitions. Editors hold ids
-// between passes, never a state itself: it may be gone meanwhile.
+// Shows the live events with the player's progress in each, events made in the console, and the groups of competitions. Between frames,
+// editors store an event's id and never a pointer to its state, which may be removed meanwhile.
 class AdmEventsTab : public AdmTab {
 public:
     AdmEventsTab(App& app, const HideAdm& hideAdm) : AdmTab(app, hideAdm), fakeEvents(app), competitions(app, fakeEvents) {}

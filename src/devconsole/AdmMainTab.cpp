@@ -134,7 +134,7 @@ void AdmMainTab::GuiMaterials() {
     if (Gui::Button("more", {.width = 50})) materialsOpened = true;
 }
 
-// "-1.02:03:04": days only when there are some.
+// Formats a time span as "-1.02:03:04", with days only if there are any.
 static std::string Constant(TimeSpan span) {
     const TimeSpan way = span < TimeSpan() ? -span : span;
     const std::string days = way.Days() ? fmt::format("{}.", way.Days()) : "";

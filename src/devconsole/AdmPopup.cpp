@@ -31,7 +31,7 @@ AdmPopup& AdmPopup::Init(App& newApp, UITaskManager& taskManager) {
     return *this;
 }
 
-// ---- what is remembered
+// ---- the saved state
 
 std::string AdmPopup::StateFilePath() { return Files::DataFolder() + "/AdmPopupState.json"; }
 

@@ -10,8 +10,8 @@ struct AdmPopupState {
     FIELDS(tabIdx)
 };
 
-// The developers' console: five tabs with everything that can be tried and changed in a running game. Which one was open is
-// remembered, also across starts.
+// The developer console: five tabs with everything that can be tried and changed in a running game. It remembers which tab was open,
+// even after a restart.
 class AdmPopup : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AdmPopup"};
@@ -19,11 +19,11 @@ public:
     FIELDS(closeBtn)
 
     AdmPopup& Init(App& newApp, UITaskManager& taskManager);
-    Listeners<> updateTown, updateTownFull;             // the town behind it is out of date; all of it
+    Listeners<> updateTown, updateTownFull;             // the town behind the console is out of date: in part; completely
 
     void OnGui() override;
-    void CloseAdm();                                    // by its own buttons
-    void UpdateTownAndHide();                           // for tabs that have changed more than they show
+    void CloseAdm();                                    // called by its own buttons
+    void UpdateTownAndHide();                           // for tabs whose changes affect the town and live events
 
     static std::string StateFilePath();
 
@@ -34,6 +34,6 @@ private:
     App* app = nullptr;
     std::vector<std::unique_ptr<AdmTab>> tabs;
     std::vector<std::string> tabNames;
-    static inline AdmPopupState st;                     // for all consoles of this run, and the next
+    static inline AdmPopupState st;                     // shared by all consoles of this run, and saved for the next one
     static inline std::array<Vec2, 5> scrollPos;
 };

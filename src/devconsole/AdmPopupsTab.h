@@ -1,7 +1,8 @@
 #pragma once
 #include "devconsole/WinScreenAdm.h"
 
-// Opens screens out of their order, with sample contents. They grant nothing.
+// Opens screens outside their usual order, with sample contents. The general reward screens grant nothing; gifts such as the one for
+// coming back are granted as in the game.
 class AdmPopupsTab : public AdmTab {
 public:
     AdmPopupsTab(App& app, const HideAdm& hideAdm, UITaskManager& taskManager)
@@ -13,7 +14,7 @@ public:
 
 private:
     using Make = std::function<UITaskRef()>;
-    void Popup(const char* caption, Gui::Size size, const Make& make);          // a button for it
+    void Popup(const char* caption, Gui::Size size, const Make& make);          // draws a button that opens it
     void Shell(const char* caption, float width, ShellPopup kind, const std::string& text = "");
     void GuiRewards();
     void GuiWheel();

@@ -6,8 +6,8 @@
 #include "ui/adm/EditFields.h"
 #include "ui/adm/GUITools.h"
 
-// A page of the console. It lives as long as that, and draws itself anew in each frame. Whatever it changes of the player's
-// state is a command, so that it is journaled, saved and synchronised like any other.
+// A tab of the console. It exists as long as the console and is drawn again in each frame. It changes the player's state only by
+// commands, so that the changes are journaled, saved and synchronised like all others.
 class AdmTab {
 public:
     AdmTab(App& app, HideAdm hideAdm) : app(app), hideAdm(std::move(hideAdm)) {}
@@ -17,7 +17,7 @@ public:
 
 protected:
     template<class Command> void Run(Command command) const { app.commands->ExecuteOrFail(std::move(command)); }
-    // A row of buttons with what each does.
+    // Draws buttons, each with its caption, width and action.
     static void Buttons(const std::vector<std::tuple<const char*, float, std::function<void()>>>& buttons) {
         for (auto& [caption, width, action] : buttons)
             if (Gui::Button(caption, {.width = width})) action();

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/adm/AdmServices.h"
 
-// What the provider of adverts has ready.
+// Shows which videos the advertising provider has ready, and plays them.
 namespace AdsAdm {
 void AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager);
 }

@@ -36,7 +36,7 @@ static std::string GroupName(const std::optional<std::string>& groupId) {
     return groupId && !groupId->empty() ? "groupId: " + *groupId : "";
 }
 
-// Which of two states there is. True: the other one was chosen.
+// Shows which of two states applies. Returns true if the other one was chosen.
 static bool Choose(bool isThere, const std::string& no, const std::string& yes) {
     const std::string names[] = {no, yes};
     int chosen = isThere;
@@ -133,7 +133,7 @@ void CompetitionEditors::FillTntFakeGroup(const ActiveTournament& active, const 
     app.Get<AdmCompetitions>().SetFakeTable(app, meta, rows);
 }
 
-// ---- the others
+// ---- the other competitions
 
 void CompetitionEditors::GuiHourCompetition() {
     const BundleEventMeta* active = app.game->events.GetFirstActive(EvtType::hourCompetition, app.player(), ServerTime::GetUtcNow());

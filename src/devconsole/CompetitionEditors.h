@@ -1,15 +1,15 @@
 #pragma once
 #include "devconsole/FakeEvents.h"
 
-// How the player stands in the competitions that run now, and the made-up groups of those that no game server knows. Editors
-// hold an event's id, never its state.
+// Shows and changes the player's standing in the running competitions, and the made-up groups of those that no game server knows.
+// Editors store an event's id, never a pointer to its state.
 class CompetitionEditors {
 public:
     CompetitionEditors(App& app, const FakeEvents& fakeEvents) : app(app), fakeEvents(fakeEvents) {}
     void Gui();
 
 private:
-    struct Editor {                                     // open on one event
+    struct Editor {                                     // an editor that is open for one event
         std::optional<int> eventId;
         IntField score{"score"};
     };
@@ -24,7 +24,8 @@ private:
     void GuiHourCompetition();
     void GuiBoatRace();
 
-    // "[Boat Race 12], no group, fake" with the button that opens or closes its editor. The event's description while that is open.
+    // Draws "[Boat Race 12], no group, fake" and a button that opens or closes the event's editor. Returns the event while
+    // that is open.
     const BundleEventMeta* GuiHead(const char* kind, const char* open, int eventId, const std::string& group, Editor& editor);
     template<class Command> void Run(Command command) const { app.commands->ExecuteOrFail(std::move(command)); }
 
@@ -32,5 +33,5 @@ private:
     const FakeEvents& fakeEvents;
     TournamentEditor tournament;
     Editor hourCompetition, boatRace;
-    std::pair<int, AdmSection> raceGroup;               // by the race's event
+    std::pair<int, AdmSection> raceGroup;               // the race's event, and the editor of its group
 };

@@ -145,7 +145,7 @@ void FakeEvents::GuiNewEvents() {
 
 void FakeEvents::Begin(EvtType type) {
     validationConfig = EventLifecycleValidationConfig::For(type);
-    int lowest = 0;                                     // fake ids lie below all others, those of removed events and earlier runs too
+    int lowest = 0;                                     // fake ids are lower than all others, even of removed events and earlier runs
     for (auto& status : app.Get<AdmLiveEvents>().AdmGetStatuses()) lowest = std::min(lowest, status.meta->id);
     for (auto& state : app.player().bundleEvents.All()) lowest = std::min(lowest, state.id);
     EventMetaDto event{.id = lowest - 1, .fake = true, .tpe = EnumName(type)};
@@ -171,7 +171,7 @@ void FakeEvents::Update() {
 
 // ---- the form
 
-// A label and what stands behind it.
+// Draws a label and the controls after it.
 template<class Draw> static void Field(const char* label, Draw&& draw) {
     Gui::Row row;
     Gui::Label(label, {.width = 100});
@@ -183,7 +183,7 @@ void FakeEvents::GuiForm() {
     Field("id", [&] { GUIFields::IntField(evt->id, {.width = 100}); });
     Field("type", [&] { Gui::Label(evt->tpe); });
     GuiTimes();
-    if (!evt) return;                                   // a button there handed it over
+    if (!evt) return;                                   // a button there has stored the event
     const EvtType type = EnumValue<EvtType>(evt->tpe).value_or(EvtType::unsupported);
     if (type == EvtType::tournament) GuiTournament();
     if (type == EvtType::hourCompetition) GuiHourCompetition();
@@ -284,7 +284,7 @@ void FakeEvents::GuiTournament() {
     GuiTournamentGoals(tournament);
 }
 
-// Either each player has goals, or the group has.
+// A tournament has either goals for each player or goals for the group.
 void FakeEvents::GuiTournamentGoals(TournamentDto& tournament) {
     static const std::vector<std::string> kinds{"personal goals", "group goals"};
     int kind = !tournament.personalGoals.empty() ? 0 : !tournament.groupGoals.empty() ? 1 : goalKind;

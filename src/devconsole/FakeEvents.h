@@ -3,10 +3,10 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/EventMetaDto.h"
 
-inline constexpr float idWidth = 75, typeWidth = 110;            // of the columns of events
+inline constexpr float idWidth = 75, typeWidth = 110;            // widths of columns in lists of events
 
-// Live events made in the console: the list, and the form in which one is made or changed. They run as if they stood in the
-// events file, but need no game server.
+// Live events made in the console: the list of them, and the form to create or change one. They run as if they were in the events file,
+// but need no game server.
 class FakeEvents {
 public:
     explicit FakeEvents(App& app) : app(app) { Load(); }
@@ -18,7 +18,7 @@ private:
     void GuiList();
     void GuiNewEvents();
     void Begin(EvtType type);
-    void Update();                                      // hands the form over, and opens it again as it is kept
+    void Update();                                      // stores the event, and reopens the form as it was stored
 
     void GuiForm();
     void GuiTimes();
@@ -33,6 +33,6 @@ private:
     App& app;
     std::vector<std::shared_ptr<const EventMetaDto>> stored;
     std::optional<EventMetaDto> evt;                    // the form
-    EventLifecycleValidationConfig validationConfig;    // of its type
-    int goalKind = -1;                                  // of a tournament without goals yet; −1: not chosen
+    EventLifecycleValidationConfig validationConfig;    // for the event's type
+    int goalKind = -1;                                  // for a tournament that has no goals yet; −1: not chosen
 };

@@ -39,7 +39,7 @@ void Match3CheatUi::HidePanels() {
     Panel_GlobalCheats->SetActive(false);
 }
 
-// What is put into the cell that the player has selected.
+// Buttons that change the cell that the player has selected.
 void Match3CheatUi::SetBoardCheats() {
     using Cheat = void (Match3CheatHelper::*)(Point);
     // clang-format off
@@ -60,7 +60,7 @@ void Match3CheatUi::SetBoardCheats() {
     Control("Reshuffle").SetCallback([this] { Match3CheatHelper(*core).CheatReshuffle(); });
 }
 
-// Switches that outlive the level.
+// Controls whose effect lasts beyond the level.
 void Match3CheatUi::SetGlobalCheats() {
     auto speed = [this](const char* name, float (*change)(float)) {
         Control(name).SetCallback([change] { Clock::SetTimeScale(change(Clock::TimeScale())); });
@@ -69,7 +69,7 @@ void Match3CheatUi::SetGlobalCheats() {
     speed("TS_MINUS", [](float scale) { return scale * 0.5f; });
     speed("TS_RESET", [](float) { return 1.0f; });
     Control("GC_Btn").SetCallback([] {
-        Atlas::Forget();                                    // what is on the screen comes back at once
+        Atlas::Forget();                                    // what is on the screen is loaded again immediately
         EngineLog::Write(LogLevel::info, "Match3CheatUi", "Pictures that nobody sees are dropped");
     });
     Control("CAM_PLUS").SetCallback([] { Match3Camera::ZoomOut(0.5f); });

@@ -4,16 +4,16 @@
 class GameCore;
 class UniversalButton;
 
-// Developers' controls over a level: pieces and blockers for the selected cell, speed, zoom, moves and goals, the end. Folded it
-// leaves board, cards and tricks free.
+// Developers' controls for a level: they put pieces and blockers into the selected cell, change speed, zoom, moves and goals, and end
+// the level. When folded, they don't cover the board, the cards or the tricks.
 class Match3CheatUi : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Match3CheatUi"};
     Ref<SceneObject> Panel_Mechanics, Panel_GlobalCheats, ToggleMechanics, ToggleGlobalCheats;
     FIELDS(Panel_Mechanics, Panel_GlobalCheats, ToggleMechanics, ToggleGlobalCheats)
 
-    void Initialize(GameCore& core);                    // for each level anew
-    void OnUiEvent(const UIEvent& event) override;      // a win covers the board
+    void Initialize(GameCore& core);                    // called for each level
+    void OnUiEvent(const UIEvent& event) override;      // hides the controls when the win screen opens
 
 private:
     UniversalButton& Control(const char* name) const;
@@ -22,5 +22,5 @@ private:
     void SetLevelCheats();
     void HidePanels();
     void BackToEditor();
-    GameCore* core = nullptr;                           // closed before it ends
+    GameCore* core = nullptr;                           // the controls are closed before it is destroyed
 };

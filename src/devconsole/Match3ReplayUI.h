@@ -12,7 +12,7 @@ public:
     void Initialize(Match3ReplayUI& list, const std::string& replayId);
 };
 
-// What the folder of replays holds. Nothing is played from here; a replay can be thrown away.
+// Lists the replays in their folder. They can be deleted here, but not played.
 class Match3ReplayUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Match3ReplayUI"};

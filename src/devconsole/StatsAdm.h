@@ -1,7 +1,7 @@
 #pragma once
 #include "devconsole/AdmTab.h"
 
-// Where reports go, and what came of the last ones.
+// Shows and changes where reports are sent, and shows the result of the last attempt.
 class StatsAdm {
 public:
     void GuiAnalytics(App& app);
@@ -10,7 +10,7 @@ private:
     StringField analyticsUrlField{"analyticsUrl:", 100};
 };
 
-// The one running A/B test.
+// Shows the A/B test that is running.
 namespace AbTestAdm {
 void GuiAbTests(App& app);
 }

@@ -4,7 +4,7 @@
 
 struct App;
 
-// On the map, for developers: the way into the level editor.
+// Developers' buttons on the map. One of them opens the level editor.
 class TownCheatPane : public Component {
 public:
     static constexpr UseTemplate useTemplate{"TownCheatPane"};

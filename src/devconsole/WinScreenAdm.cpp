@@ -16,7 +16,7 @@ void WinScreenAdm::WinScreenButtons() {
         if (WinRewards::NewItemOf(level) && Gui::Button(std::to_string(level), {.width = 30})) return RunWinScreen(level);
 }
 
-// What it shows is given, and stored before, as after a real win.
+// The coins, materials and new items that the screen shows are granted and saved first, as after a real win; the coupons aren't granted.
 static WinScreen& Open(App& app, std::shared_ptr<const LevelStructure> level) {
     GameStatistics statistics{StartLevel(std::move(level))};
     for (auto* event : app.game->events.GetActive(app.player(), ServerTime::GetUtcNow())) statistics.eventScores.Set(event->id, 10);

@@ -56,7 +56,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     auto add = [&](bool is, LELook look) {
         if (is) looks.push_back(std::move(look));
     };
-    // What is harder than any of our pictures looks like the hardest, and tells its level.
+    // A level above the highest picture uses that picture, and its number is written on it.
     auto addLevel = [&](LELook look, int level, int highest) {
         if (highest > 0 && level > highest) look.text = std::to_string(level);
         looks.push_back(std::move(look));
@@ -89,7 +89,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     }
 
     if (cell.Wall) {
-        const int strength = cell.Wall->Level, highest = strength == 999 ? 0 : highestWall;         // one that never breaks has none
+        const int strength = cell.Wall->Level, highest = strength == 999 ? 0 : highestWall;         // 999: never breaks, has no levels
         const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), strength),
                           level = highest ? std::to_string(std::clamp(strength, 1, highest)) : "firm";
         if (cell.Wall->Orientation != WallOrientation::VERTICAL)
@@ -119,7 +119,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         add(true, {name, RoadLook(p, [&](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
         add(true, {name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
     }
-    // Marks stand in corners of their own, above everything else.
+    // Each mark has its own corner of the cell, above everything else.
     for (auto& end : grid.Teleports())
         if (end.Pos == p) {
             const bool isIn = end.Type == TeleportPointType::In;

@@ -4,22 +4,22 @@
 #include "engine/Math.h"
 #include "match3/board/LayerRow.h"
 
-// What the game's own template of a layer shows: a look, "crate-{level}", and what may lie on it.
+// The pictures that the game's template of a layer names: its look, such as "crate-{level}", and a mark that can be on it.
 struct LayerLook {
     std::string look, mark;
-    int highestLevel = 0;                   // that has a picture; what is harder looks like it. 0: there are none
+    int highestLevel = 0;                   // the highest level with a picture; higher ones use the same. 0: it has no levels
     std::string For(ChipColor color, int level) const;
 };
 const LayerLook& LookOf(const LayerRow& row);
 
-// A piece of the fox's road bends towards those before and behind it.
+// The picture for a piece of the fox's road: it connects the pieces before and after it.
 std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt);
 
 // One thing that the editor draws for a cell.
 struct LELook {
     std::string name;                       // "LE_TYPE_STONE3"
     std::string sprite;
-    float z = 0;                            // smaller lies nearer
+    float z = 0;                            // smaller is nearer
     Vec2 offset = {};                       // from the middle of its cell
     bool canBeTransparent = false;
     bool isMirrored = false;

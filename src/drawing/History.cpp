@@ -41,11 +41,11 @@ void LEHistory::Add(std::shared_ptr<LevelDrawing> before, const LEGrid& after) {
 bool LEHistory::StepBack(LevelDrawing& drawing) {
     if (index > 0) return Step(drawing, -1);
     if (steps.empty() || drawing.Grid == steps[0].grid) return false;
-    drawing.Grid = last = steps[0].grid;                        // it was cleared before anything was drawn
+    drawing.Grid = last = steps[0].grid;                        // the board was cleared before anything was drawn
     return true;
 }
 
-// Passes over steps that change nothing, like a single end of a teleport that is gone already.
+// Skips steps that change nothing, like a single end of a teleport that has been removed already.
 bool LEHistory::Step(LevelDrawing& drawing, int way) {
     const LEGrid shown = drawing.Grid;
     bool isOther = false;

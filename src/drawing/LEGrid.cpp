@@ -101,7 +101,7 @@ void LEGrid::RemoveInvalidTeleports() {
     });
 }
 
-// ---- what can't stand together
+// ---- contents that can't share a cell
 
 void LEGrid::RemoveOverlappingUndertiles(Point p) {
     ForEach([&](Point anchor) {
@@ -127,7 +127,7 @@ void LEGrid::RemoveUnfitElements(Point p, CommonCellContentType newType) {
     if (unfit(FOX_ROAD)) cell.FoxRoad = FoxDirectionType::NONE;
 }
 
-// ---- where pieces come in
+// ---- spawn cells
 
 template<class F> static void EachTop(const LEGrid& grid, F visit) {
     for (int x = 0; x < LEGrid::Width; ++x) {

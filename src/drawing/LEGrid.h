@@ -2,18 +2,18 @@
 #include "match3/board/Compatibility.h"
 #include "match3/board/LevelStructure.h"
 
-struct LESize {                                 // of a gold bar; it reaches right and down from its cell
+struct LESize {                                 // of a gold bar; it extends right and down from its cell
     int Width = 0, Height = 0;
     FIELDS(Width, Height)
     friend bool operator==(const LESize&, const LESize&) = default;
 };
-struct LECell {                                 // a place of the drawing and all that lies there
+struct LECell {                                 // a position of the drawing with everything in it
     bool Exists = false;
-    std::optional<ChipTypeStruct> Type;         // -1: a piece without levels
-    std::vector<ModifierTypeStruct> Modifiers;  // the first one placed first
+    std::optional<ChipTypeStruct> Type;         // Level −1: a piece without levels
+    std::vector<ModifierTypeStruct> Modifiers;  // in the order in which they were placed
     std::optional<WallInfo> Wall;
     std::optional<LESize> Undertile;
-    int TileLevel = 0, Ivy = 0;                 // ivy 2 has its cover, a modifier
+    int TileLevel = 0, Ivy = 0;                 // ivy 2 also has a cover, which is a modifier
     FoxDirectionType FoxRoad = FoxDirectionType::NONE;
     bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false,
          BonusMinus = false;
@@ -32,8 +32,8 @@ struct LETeleportData {                         // one end; both have the same i
     friend bool operator==(const LETeleportData&, const LETeleportData&) = default;
 };
 
-// The board that a designer draws. What is placed first takes away all that it can't stand with (Compatibility.h), so that a
-// cell never holds what can't be built. Positions must lie on it.
+// The board that a designer draws. Placing something first removes everything that can't share a cell with it (Compatibility.h),
+// so that a cell never contains what can't be built. Positions must be on the board.
 class LEGrid {
 public:
     static constexpr int Width = 12, Height = 9;
@@ -53,27 +53,27 @@ public:
     void RemoveCell(Point p);                                   // with its piece and teleport; ground and marks stay
     void RemoveChip(Point p) { In(p).Type.reset(); }
     void SetType(Point p, ChipTypeStruct type);
-    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // an equal one moves to the end
+    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // an equal one is moved to the end
     void RemoveModifierOfType(Point p, const ModifierTypeStruct& modifier);
     void AddWall(Point p, WallInfo wall);
     void RemoveWall(Point p) { In(p).Wall.reset(); }
-    void SetTileLevel(Point p, int level);                      // what turf can't lie under goes even when it is taken away
+    void SetTileLevel(Point p, int level);                      // removes what can't be combined with turf, even if level is 0
     void SetUndertile(Point p, std::optional<LESize> gold) { In(p).Undertile = gold; }
     void SetIvy(Point p, int level);
     void SetFoxRoad(Point p, FoxDirectionType direction);
     void SetFlag(Point p, bool LECell::* flag, bool value);
     void CreateTeleport(Point p, TeleportPointType type, int index);
     void RemoveTeleport(Point p);                               // both ends
-    void RemoveInvalidTeleports();                              // all whose index hasn't one way in and one out
+    void RemoveInvalidTeleports();                              // all whose index doesn't have exactly one entry and one exit
 
     void RemoveUnfitElements(Point p, CommonCellContentType newType);
     void RemoveOverlappingUndertiles(Point p);
 
-    // As long as the top cells are the spawn cells, they follow what is drawn.
+    // As long as the spawn cells are exactly the top cells, they follow what is drawn.
     bool SpawnsAreTops() const;
     void SpawnAtTops();
 
-    LECell& In(Point p) { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }       // past all rules: to load a level
+    LECell& In(Point p) { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }       // without any rules: for loading a level
     void Load(LETeleportData end) { teleports.push_back(end); }
     friend bool operator==(const LEGrid&, const LEGrid&) = default;
     FIELDS(cells, teleports)

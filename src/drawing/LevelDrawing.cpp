@@ -36,7 +36,7 @@ template<class T> auto* Find(Balance<T>& rows, const T& id) {
 }
 template<class T> auto* Find(const Balance<T>& rows, const T& id) { return Find(const_cast<Balance<T>&>(rows), id); }
 
-// A level's rows among all that there are, in the usual order; those and levels that only it has stay.
+// All default rows in the usual order, with the values of the level's rows. Rows and levels that only the level has are kept.
 template<class T> Balance<T> WithDefaults(const Balance<T>& rows, const Balance<T>& defaults) {
     Balance<T> all = defaults;
     for (auto& row : all) row.Val1 = row.Val2 = 0;
@@ -54,7 +54,7 @@ template<class T> Balance<T> WithDefaults(const Balance<T>& rows, const Balance<
     }
     return all;
 }
-// Rows and levels of 0 would draw lots too: only those that the level already had go back to it.
+// Rows and levels with a weight of 0 would use random draws too, so only those that the level already had are written back.
 template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balance<T>& opened, const Balance<T>& defaults) {
     const Balance<T> shown = WithDefaults(opened, defaults);
     Balance<T> rows;
@@ -75,14 +75,14 @@ template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balan
 
 template<class T> void Clear(LevelStructure::Cells<T>& map) { map.clear(); }
 template<class T> void Clear(std::optional<LevelStructure::Cells<T>>& map) { map.reset(); }
-template<class T> void Clear(T&) {}             // no map
+template<class T> void Clear(T&) {}             // not a map
 
 const LevelStructure& Defaults() {
     static const LevelStructure level = LevelDrawing::CreateDefaultLevelStructure();
     return level;
 }
 
-bool IsMark(ModifierType type) {                // on a plain piece, which keeps its colour
+bool IsMark(ModifierType type) {                // marks are on plain pieces, which keep their colour
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
 }
@@ -90,7 +90,7 @@ bool IsColour(const std::optional<ChipTypeStruct>& type) {
     return !type || ToCommonCellContentType(type->Type) == CommonCellContentType::CHIP;
 }
 
-// What the board builds from a piece and its layers: of several marks the strongest, on other pieces none.
+// Turns a cell into what the board can build: of several marks only the strongest stays, and pieces that aren't plain get none.
 void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<ModifierTypeStruct>& layers) {
     type = cell.Type;
     if (type) type->Level = std::max(0, type->Level);
@@ -171,9 +171,9 @@ void LevelDrawing::Load(const LevelStructure& record) {
                          ? corner
                          : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);
     Settings = record;
-    LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the grid has the maps
+    LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the maps are in the grid
     Settings.Teleports.reset();
-    // Stored by its place in the grid, like all else.
+    // Stored by its position in the grid, like everything else.
     if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
@@ -214,7 +214,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     }
 }
 
-// The level keeps its rectangle; it grows where something is drawn beyond it.
+// The level keeps its rectangle, which grows if something is drawn outside it.
 IntRect LevelDrawing::Area() const {
     const bool isGiven = opened.GetWidth() > 0 && !(opened.GetWidth() == LEGrid::Width && opened.GetHeight() == LEGrid::Height);
     IntRect area{LEGrid::Width, -1, LEGrid::Height, -1};
@@ -276,7 +276,7 @@ LevelStructure LevelDrawing::Result() const {
     for (size_t x = 0; x < width; ++x)
         for (size_t y = 0; y < height; ++y) {
             const LECell& cell = Grid.At({area.minX + static_cast<int>(x), area.minY + static_cast<int>(y)});
-            // Maps that say nothing are left out.
+            // Empty maps are left out.
             auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {
                 if (value == T()) return;
                 if (!map) map.emplace(width, std::vector<T>(height));
@@ -318,7 +318,7 @@ LevelStructure LevelDrawing::Result() const {
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
     for (auto& row : level.ChipModifierSpawnBalance) hasSacks |= row.Id == ModifierType::SURPRIZE && row.Val2 > 0;
-    if (hasSacks && contents.empty())                           // out of an empty one comes nothing
+    if (hasSacks && contents.empty())                           // an empty bag would contain nothing
         for (const char* id : {"LINE_H", "LINE_V", "BOMB", "PLANE"}) contents.push_back({.Id = id, .Val1 = 1});
     level.SurprizeChipTypeSpawnBalance.reset();
     if (!contents.empty()) level.SurprizeChipTypeSpawnBalance = std::move(contents);

@@ -1,26 +1,26 @@
 #pragma once
 #include "drawing/LEGrid.h"
 
-// A level as the editor has it: more room around the board than it needs, and every balance row that somebody might want. What
-// leaves the editor is Result(), the level as the campaign has it; whatever was left alone there is as it was opened.
+// A level as the editor needs it: with room around the board, and with every balance row that a designer might want. Result()
+// returns it as the campaign needs it; whatever wasn't edited is the same as when the level was opened.
 struct LevelDrawing {
     LEGrid Grid;
     LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
-    LevelStructure opened;                      // its board is empty: the level is new
-    Point corner;                               // of the opened board in the grid
-    std::optional<std::string> ownText;         // the text of its file, which another level has replaced; empty on the level server
+    LevelStructure opened;                      // if its board is empty, the level is new
+    Point corner;                               // position of the opened board in the grid
+    std::optional<std::string> ownText;         // text of its file, if another level has replaced it; "" for one from the level server
 
     static LevelStructure CreateDefaultLevelStructure();
     static LevelDrawing New();
-    static LevelDrawing Open(const LevelStructure& record);     // throws when it is larger than the grid
-    void Load(const LevelStructure& record);                    // in place of what is drawn; it stays the level that was opened
-    void Reopen(const LevelStructure& record);                  // its file has changed; the board keeps its place
+    static LevelDrawing Open(const LevelStructure& record);     // throws if it is larger than the grid
+    void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
+    void Reopen(const LevelStructure& record);                  // call it when its file has changed; the board keeps its place
 
-    void CountInOnes();     // the commonest colour weighs 1, as in the campaign's texts: who adds one there by hand sees how much it is
-    LevelStructure Result() const;              // throws when there is no cell
-    Point Growth() const;                       // where the opened board's corner lies in the result
+    void CountInOnes();     // scales the weights: the commonest colour gets 1, as in the campaign's texts; easier to edit by hand
+    LevelStructure Result() const;              // throws if there is no cell
+    Point Growth() const;                       // position of the opened board's corner in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
-    void Follow(const LevelDrawing& saved);  // takes over the place of that drawing, and its file unless this one has a text of its own
+    void Follow(const LevelDrawing& saved);  // adopts the number and group of that drawing, and its file unless this one has its own text
 
     FIELDS(Grid, Settings, opened, corner, ownText)
 

@@ -3,14 +3,14 @@
 
 namespace LevelSaving {
 
-// The level's text with what the designer changed, and every other line as it stands there. `text` is the file as it is now;
-// empty: a new one. Throws what the text can't hold.
+// Returns the level's text with the designer's changes; every other line stays as it is. `text` is the current content of the
+// file; if it is empty, a new text is written. Throws if the text can't express the level.
 std::string Text(const LevelDrawing& drawing, const std::string& text, const std::string& file);
 
-// The same for a level that was drawn elsewhere: the text becomes that one, whatever size its board has.
+// The same for a level that was drawn elsewhere: it replaces the one in the text, whatever the size of its board.
 std::string TakeOver(const LevelStructure& record, const std::string& text, const std::string& file);
 
-// The drawing has changed what somebody else has changed in the text meanwhile: that would go.
+// Whether saving the drawing would overwrite what somebody else has changed in the text in the meantime.
 bool Undoes(const LevelDrawing& drawing, const std::string& text, const std::string& file);
 
 }

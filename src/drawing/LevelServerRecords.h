@@ -2,7 +2,7 @@
 #include "foundation/DateTime.h"
 #include "match3/board/LevelDto.h"
 
-// What the level server and its client say to each other. Addresses and their records:
+// The requests and replies of the level server. Addresses and their records:
 //
 //     POST /auth              LoginReq        LoginResp
 //     GET  /project/1                         ProjectData
@@ -56,7 +56,7 @@ struct ProjectData {
     FIELDS(stages, staffList, bundleEvents)
 };
 
-struct LevelQueryReq {                          // what is missing doesn't matter
+struct LevelQueryReq {                          // a missing value matches everything
     std::optional<int> id;
     int16_t projectId = 0;
     std::optional<int> bundleEvent, levelNum;
@@ -83,7 +83,7 @@ struct LevelPostReq {
     int16_t projectId = 0;
     int bundleEvent = 0, levelNum = 0;
     int16_t version = 0;
-    std::string minClientVersion, data, picture;        // a PNG as Base64
+    std::string minClientVersion, data, picture;        // picture: a PNG as Base64
     std::optional<std::string> comment;
     FIELDS(projectId, bundleEvent, levelNum, version, minClientVersion, data, picture, comment)
 };
@@ -93,7 +93,7 @@ struct LevelPostResp {
     bool IsAnswer() const { return id > 0; }
 };
 
-struct GameStatReqEntry {                       // a test play
+struct GameStatReqEntry {                       // a test game
     DateTime started, finished;
     int levelNum = 0, levelVersion = 0, turnsTotal = 0, turnsTaken = 0, turnsLeft = 0, turnsContinued = 0;
     bool complete = false, win = false;

@@ -68,7 +68,7 @@ WebReply LevelStore::Auth(const LoginReq& request) {
 
 // ---- levels
 
-// Designers change the texts meanwhile.
+// Also reads texts that designers have changed in the meantime.
 void LevelStore::ReadCampaign() {
     const auto first = Resources::FindFile(AppLevels::TextFile(1));
     if (!first) return;
@@ -151,7 +151,7 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     const int id = std::max(firstDraft, levels.empty() ? 0 : levels.rbegin()->first) + 1;
     const std::string data = JsonHelper::SerializeToString(record),
                       name = fmt::format("{}/levels/{}-v{}-{}", folder, request.levelNum, request.version, author.login);
-    for (auto& [there, other] : levels)                 // a designer's next draft of the same version replaces the last
+    for (auto& [there, other] : levels)                 // a designer's new draft of the same version replaces the old one
         if (other.file == name + ".json") {
             levels.erase(there);
             break;
@@ -177,7 +177,7 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     return Say(LevelPostResp{id});
 }
 
-// ---- test plays. They are sent again at each start, so when one began tells it apart.
+// ---- test games. The editor sends them again at each start, so they are recognised by their start time.
 
 WebReply LevelStore::LogPlays(const GameStatReq& request, const StaffDto& player) {
     if (folder.empty()) return Say(GameStatResp{true});

@@ -5,14 +5,14 @@
 #include "drawing/LevelServerRecords.h"
 #include "engine/WebRequest.h"
 
-// What a level server knows and answers. Without an address the editor asks one of its own, and sees the whole campaign; the
-// test server puts the same behind HTTP, with drafts.
+// The data and replies of a level server. If no address is set, the editor uses a LevelStore of its own and sees the whole
+// campaign; the test server offers the same through HTTP, with drafts.
 class LevelStore {
 public:
-    // `folder`: for drafts and test plays; empty: it keeps none, and any password will do.
+    // `folder`: for drafts and test games. If it is empty, none are stored, and any password is accepted.
     explicit LevelStore(std::string folder = "");
-    WebReply Answer(const WebRequest& request);         // the path alone counts, whoever the host is
-    void EndLogins() { tokens.clear(); }                // all of them, for tests
+    WebReply Answer(const WebRequest& request);         // uses only the path of the URL, whatever the host
+    void EndLogins() { tokens.clear(); }                // of all users, for tests
 
 private:
     struct Stored {
@@ -26,11 +26,11 @@ private:
     WebReply Data(const std::string& name);
     WebReply Picture(const std::string& name);
     WebReply LogPlays(const GameStatReq& request, const StaffDto& player);
-    const Stored* Find(const std::string& name) const;  // "48-0a1b…"
+    const Stored* Find(const std::string& name) const;  // name: id and hash, like "48-0a1b…"
     void ReadCampaign();
     void ReadDrafts();
 
     const std::string folder;
-    std::map<int, Stored> levels;                       // by id; a campaign's level has its number
+    std::map<int, Stored> levels;                       // by id; for a campaign level, that is its number
     std::map<std::string, const StaffDto*> tokens;
 };

@@ -50,7 +50,7 @@ const Pixels& PaintCanvas::Scaled(const std::string& look, int width, int height
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             uint8_t* to = small.At(x, y);
-            if (large.IsEmpty()) {                  // a plain mark in place of a missing picture
+            if (large.IsEmpty()) {                  // a plain mark instead of a missing picture
                 if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4) {
                     to[0] = 200;
                     to[1] = 60;

@@ -8,18 +8,18 @@ struct Paint {
     uint8_t r, g, b;
 };
 
-// Looks and plain letters, painted without a window.
+// Draws looks and simple text without a window.
 class PaintCanvas {
 public:
     PaintCanvas(int width, int height) : pixels(width, height) {}
     void Fill(int x, int y, int width, int height, Paint paint);
     void Write(int x, int y, int scale, std::string text, Paint paint);        // `scale` 1 is seven pixels high
     void Draw(const std::string& look, int x, int y, int width, int height);
-    void DrawBoard(const LevelStructure& record, int left, int top, int cell);  // as it opens; throws when it can't be built
+    void DrawBoard(const LevelStructure& record, int left, int top, int cell);  // the opening board; throws if it can't be built
     Pixels pixels;
 
 private:
-    static const Pixels& Scaled(const std::string& look, int width, int height);       // made once in a program
+    static const Pixels& Scaled(const std::string& look, int width, int height);       // scaled once, then cached
 };
 
 // A level's picture: the whole board in 520 x 400.

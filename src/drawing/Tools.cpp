@@ -4,7 +4,7 @@
 
 namespace {
 
-int Step(int place, int places, bool isRight) { return (place + (isRight ? places - 1 : 1)) % places; }         // around a ring
+int Step(int place, int places, bool isRight) { return (place + (isRight ? places - 1 : 1)) % places; }         // cyclic
 ChipColor StepColor(ChipColor color, ChipColor first, int step) {
     const int least = static_cast<int>(first), count = static_cast<int>(ChipColor::PINK) - least + 1;
     return static_cast<ChipColor>((static_cast<int>(color) - least + step + count) % count + least);
@@ -81,7 +81,7 @@ LEAction SetModifier(ModifierType type, int level = 1) {
         "the same",
     };
 }
-// Each click puts the next of these forms into the cell, and the last is followed by none. Another form of the same type is replaced.
+// Each click puts the next of these forms into the cell; after the last one comes none. Another form of the same type is replaced.
 LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
     const ModifierType type = forms[0].Type;
     return {
@@ -267,7 +267,7 @@ LEAction Prefer(bool LECell::* flag, bool LECell::* other) {
         LEAction::Where::rightAnywhere,
     };
 }
-// A way out belongs to the first way in without one.
+// An exit belongs to the first entry without one.
 LEAction TeleportCreate() {
     return {
         [](LEGrid& grid, Point p, bool isRight) {
@@ -413,7 +413,7 @@ void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::f
     for (bool isRight : {false, true}) {
         if (!(isRight ? pointer.right : pointer.left)) continue;
         if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
-            // A quick hand is cells further in a frame: those between count too.
+            // In one frame, a quick hand can move by several cells. The ones in between are edited too.
             const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, way = pointer.cell - from;
             const int steps = std::max({1, std::abs(way.X), std::abs(way.Y)});
             auto part = [steps](int all, int i) { return static_cast<int>(std::lround(1.0 * all * i / steps)); };

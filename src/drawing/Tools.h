@@ -2,10 +2,10 @@
 #include <functional>
 #include "drawing/LEGrid.h"
 
-// What a tool does with a cell. The right button goes the other way.
+// The effect of a tool on a cell. The right mouse button does the opposite of the left one.
 struct LEAction {
     std::function<void(LEGrid&, Point, bool isRight)> click;
-    const char *left, *right;                                   // in words
+    const char *left, *right;                                   // what the two buttons do, in words
     std::function<void(LEGrid&, Point, int step)> scroll = {};  // empty: the wheel does nothing
     enum class Where { cells, rightAnywhere, anywhere } where = Where::cells;
 };
@@ -13,14 +13,14 @@ struct LEAction {
 enum class ToolGroup { Cells, Pieces, Bonuses, Layers, Ground, Marks };
 ENUM_NAMES(ToolGroup, Cells, Pieces, Bonuses, Layers, Ground, Marks)
 
-// All tools of the palette, a row each.
+// A tool of the palette. LETools() lists all of them, one row each.
 struct LETool {
     const char* control;                                        // the palette's button
     ToolGroup group;
-    const char* kind;                                           // what its picture shows
+    const char* kind;                                           // selects its picture, see GetChipIconSpritePath
     const char* name;
     LEAction action;
-    bool placesSpawns = false;                                  // else the spawn cells follow the top of the board
+    bool placesSpawns = false;                                  // if false, the spawn cells follow the top of the board
 
     void Click(LEGrid& grid, Point p, bool isRight) const;
     void Scroll(LEGrid& grid, Point p, float value) const;
@@ -31,13 +31,13 @@ std::string GetChipIconSpritePath(std::string_view type);       // of a piece, a
 
 // The pointer over the board, in one frame.
 struct LEPointer {
-    Point cell = Point::NaN();                                  // off the board
-    bool left = false, right = false;                           // held
+    Point cell = Point::NaN();                                  // NaN off the board
+    bool left = false, right = false;                           // whether the button is held
     float wheel = 0;
-    bool isBlocked = false;                                     // by a panel
+    bool isBlocked = false;                                     // a panel is in the way
 };
 
-// Holds the current tool. A held button acts once on each cell that the pointer enters.
+// Keeps the current tool and applies it. A held button acts once on each cell that the pointer enters.
 class LEInputManager {
 public:
     void SetState(const LETool* tool);
@@ -47,5 +47,5 @@ public:
 private:
     const LETool* state = nullptr;
     Point oldMousePos = Point::NaN();                           // where the stroke was last; NaN: off the board, or over a panel
-    bool isHeld = false, beganOnPanel = false;                  // the press
+    bool isHeld = false, beganOnPanel = false;                  // of the current press
 };

@@ -7,7 +7,7 @@
 #include <unistd.h>
 #include "engine/Errors.h"
 
-// Answers errno, 0 when all went well; so does everything below.
+// Returns 0, or the errno of the first error.
 static int WriteAll(int file, std::string_view content, Flush flush) {
     while (!content.empty()) {
         const ssize_t written = write(file, content.data(), content.size());
@@ -15,9 +15,9 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
         if (written > 0) content.remove_prefix(static_cast<size_t>(written));
     }
     if (flush == Flush::later) return 0;
-    return fsync(file) == 0 ? 0 : errno;                // without it a power cut could leave the new name without its content
+    return fsync(file) == 0 ? 0 : errno;                // otherwise a power cut could leave the renamed file without its content
 }
-// Without this flush a power cut brings the old file back. The new one is in place by now: an error here changes nothing.
+// Otherwise a power cut could bring the old file back. Errors are ignored: the new file is already in place.
 static void FlushFolder(const std::string& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return;
@@ -27,7 +27,7 @@ static void FlushFolder(const std::string& folder) {
 
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
     const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
-    std::error_code ignored;                            // opening the file tells what went wrong
+    std::error_code ignored;                            // if this fails, opening the file reports why
     std::filesystem::create_directories(folder, ignored);
 
     if (readers == Readers::owner) unlink(temporary.c_str());           // a .tmp left over from before may be readable by others

@@ -2,12 +2,12 @@
 #include <string>
 #include <string_view>
 
-// Writes a whole file so that its path holds the whole old or the whole new content at every moment, even when the program
-// dies or the disk is full: into PATH.tmp first, which then takes the place of the old file in one step. Makes missing
-// folders. Throws IoError; the old file then stays, and no .tmp.
+// Replaces a file atomically: at every moment its path holds either the whole old or the whole new content, even if the program
+// crashes or the disk is full. Writes to PATH.tmp first, then renames it. Creates missing folders. Throws IoError; the old file is then
+// unchanged, and PATH.tmp is deleted.
 //
-// What has returned survives a power cut, too. That takes some milliseconds; what may be lost then (an empty file is possible,
-// nothing worse) needn't wait for the disk.
+// With Flush::toDisk the new content also survives a power cut once the call has returned, which takes a few milliseconds. Use
+// Flush::later for data that may be lost then: a power cut can leave an empty file, but nothing worse.
 enum class Flush { toDisk, later };
-enum class Readers { everybody, owner };                // who may read the file, from its first byte on
+enum class Readers { everybody, owner };                // who may read the file, from the moment it is created
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush = Flush::toDisk, Readers readers = Readers::everybody);

@@ -4,7 +4,7 @@
 
 namespace Clock {
 
-// Whole microseconds: in floating point, steps at scale 5 would come as 4, 5, 5 … instead of five a frame.
+// Game time is counted in whole microseconds: with floating point, a scale of 5 would give 4, 5, 5 … fixed steps a frame, not always 5.
 struct State {
     int64_t gameMicros = 0, toNextFixedStep = fixedStepMicros;
     double realTime = 0;

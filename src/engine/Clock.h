@@ -3,15 +3,15 @@
 
 // The one clock of the game. The main loop steps it once a frame; tests step it as they like and never sleep.
 //
-// Frame time = min(real time, 0.03 s) × time scale. Fixed steps of 0.03 s are counted from that: at most one a frame at
+// Frame time = min(real time, 0.03 s) × time scale. A fixed step is due after every 0.03 s of that time: at most one a frame at
 // scale 1, up to five at scale 5.
 namespace Clock {
 
 constexpr float longestFrame = 0.03f;           // seconds
 constexpr int64_t fixedStepMicros = 30'000;
 
-void Step(double realSeconds);                  // a new frame begins
-void Reset();                                   // as at the start of the program
+void Step(double realSeconds);                  // starts a new frame
+void Reset();                                   // to the state at program start
 
 double Time();                                  // game seconds since the start
 float FrameTime();                              // game seconds of this frame

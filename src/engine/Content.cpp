@@ -41,7 +41,7 @@ static void Tell(const std::string& message) {
     else EngineLog::Write(LogLevel::error, "Content", message);
 }
 
-// Plays the way from a far address: it takes a frame at least, or as long as the test's script says.
+// Waits for at least a frame, or as long as the test's script says, as if for a remote server. Then awaits the real source, if any.
 static Task<> Travel(std::string address, LoadState& state) {
     Answer answer = script ? script(address) : Answer{};
     const double begun = Clock::Time();
@@ -95,32 +95,32 @@ Loading<SpriteRef> LoadSprite(std::string address) { return Begin<SpriteRef>(std
 
 static Task<FontFace> ReadFont(std::string address, LoadState&) {
     if (!Resources::FindFile("font.ttf")) Missing("font", address);
-    co_return FontFace{address};                                // the game has one typeface, whatever it is asked for
+    co_return FontFace{address};                                // the game has only one typeface, whatever the address
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
-static constexpr float patience = 8;                          // seconds that a scene waits without a line, until the player is told
+static constexpr float patience = 8;                          // seconds without a connection until the player is notified
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
-    const double begun = Clock::RealTime();                     // the line may be down for long, and all of this scene be here
-    for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // all at once
-    // A page of pictures takes longer than anything else, so each has a frame of its own.
+    const double begun = Clock::RealTime();                     // each load gets its full `patience`, even if already offline
+    for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // starts all downloads in parallel
+    // Loading an atlas page takes longer than anything else, so each page gets a frame of its own.
     for (auto& group : groups) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsWithoutLine() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // else it is this machine that takes its time
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // otherwise all is here, and this machine is slow
                 throw IoError(address + " did not arrive");
         }
     }
     if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
-    SceneObject* original = Resources::LoadScene(address);      // made by now, unless its file has changed meanwhile
+    SceneObject* original = Resources::LoadScene(address);      // already built above, unless its file has changed since
     if (!original) Missing("scene", address);
     World::DestroyScene();
-    World::DestroyMarked();                                     // nobody in the new scene finds the old one
+    World::DestroyMarked();                                     // so that the new scene can't find objects of the old one
     currentScene = address;
     World::AddCopiesOfChildren(*original);
     original->Destroy();

@@ -9,13 +9,13 @@
 
 class SceneObject;
 
-// Content by address, as if it came from far away: it arrives in a later frame, or never.
+// Loads content by its address asynchronously, as if from a remote server: it arrives in a later frame, or the load fails.
 //
 //     auto town = Content::LoadScene("Town");
 //     co_await town.Done();
 //     if (town.Status() == LoadStatus::failed) …
 //
-// The files lie in the content folders, beside those that Resources.h reads at once. No address leads out of them.
+// The files are in the content folders, like those that Resources.h loads synchronously. An address can't point outside them.
 enum class LoadStatus { none, succeeded, failed };
 
 struct LoadState {
@@ -27,15 +27,15 @@ struct LoadState {
     void Finish(LoadStatus result);
 };
 
-// Something on its way, whatever it is. Copies share it.
+// A load that is in progress or finished, whatever its type. Copies refer to the same load.
 class AnyLoading {
 public:
     LoadStatus Status() const { return state->status; }
     bool IsDone() const { return state->status != LoadStatus::none; }
-    bool IsBroken() const { return state->isBroken; }           // it has failed because it can't be read: another try is no use
+    bool IsBroken() const { return state->isBroken; }           // failed because the content can't be read; retrying won't help
     float Progress() const { return state->progress; }          // 0 to 1
-    Pending<> Done() const { return state->done.Get(); }        // also when it fails
-    void OnComplete(const Referable* owner, std::function<void()> call) const;     // once; at once if it is done
+    Pending<> Done() const { return state->done.Get(); }        // also completes when the load fails
+    void OnComplete(const Referable* owner, std::function<void()> call) const;     // called once; immediately if the load is done
     void OnComplete(std::function<void()> call) const;
 
 protected:
@@ -49,8 +49,8 @@ public:
         T result{};
     };
     explicit Loading(std::shared_ptr<Value> value) : AnyLoading(value) {}
-    const T& Result() const { return static_cast<Value&>(*state).result; }         // empty unless it has succeeded
-    void Release() { static_cast<Value&>(*state).result = T{}; }                   // for all copies of this
+    const T& Result() const { return static_cast<Value&>(*state).result; }         // empty unless the load has succeeded
+    void Release() { static_cast<Value&>(*state).result = T{}; }                   // drops the result, for all copies of this
 };
 
 struct FontFace {
@@ -60,31 +60,32 @@ struct FontFace {
 
 namespace Content {
 
-Loading<Ref<SceneObject>> LoadTemplate(std::string address);    // to be copied
-Loading<SpriteRef> LoadSprite(std::string address);             // a look, or a picture file
+Loading<Ref<SceneObject>> LoadTemplate(std::string address);    // the original, to be copied
+Loading<SpriteRef> LoadSprite(std::string address);             // a sprite of the atlas, or an image file
 Loading<FontFace> LoadFont(std::string address);
 
-// Takes the place of everything that is not kept across scenes, over several frames. scenes/NAME.json holds the topmost
-// objects as "children", and under "pages" the atlas groups that are to be ready by then.
+// Loads a scene over several frames, then replaces everything that isn't kept across scenes. scenes/NAME.json lists the scene's
+// top-level objects under "children", and under "pages" the atlas groups to load before it is shown.
 Loading<std::string> LoadScene(std::string address);
 bool HasScene(std::string_view address);
-Loading<std::string> Fetch(std::vector<std::string> addresses); // all that these scenes and templates need, so that they open at once
-const std::string& CurrentScene();                              // as it was asked for; empty at the start
+// Downloads everything that these scenes and templates need, so that they open without waiting.
+Loading<std::string> Fetch(std::vector<std::string> addresses);
+const std::string& CurrentScene();                              // the address passed to LoadScene; empty at the start
 
-// What goes wrong inside is told here, besides the status; logged unless somebody else listens.
+// The handler receives the error message of each failed load. Without a handler, the messages are logged.
 void SetErrorHandler(std::function<void(const std::string& message)> handler);
 
-// Brings what doesn't ship with the game, or is newer, into a content folder. It is asked before each load, and throws an IoError when
-// something that isn't here doesn't arrive.
+// Downloads content that doesn't ship with the game, or a newer version of it, into a content folder. It is called before each load, and
+// throws IoError if content that isn't on this machine can't be downloaded.
 using Source = std::function<Task<>(std::string address, bool isHere, LoadState& state)>;
 void SetSource(Source source);
 
-// Tests decide how long each address takes and whether it arrives.
+// Lets tests decide how long each address takes to load and whether the load fails.
 struct Answer {
     float seconds = 0;
     bool fails = false;
 };
 void SetScript(std::function<Answer(const std::string& address)> script);
-void Forget();                                                  // everything under way, the source, the script and the handler
+void Forget();                                                  // cancels all loads, removes the source, the script and the handler
 
 }

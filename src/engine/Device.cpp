@@ -27,14 +27,14 @@ void SetUtcTicks(int64_t ticks) { setClock = {ticks, Clock::Time()}; }
 void UseRealTime() { setClock.reset(); }
 
 int64_t LocalTicks() {
-    if (setClock) return UtcTicks();                        // tests live in one zone
+    if (setClock) return UtcTicks();                        // in tests, local time is UTC
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
     return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
 }
 int64_t UtcOffsetSeconds() {
-    constexpr std::time_t quarter = 91 * 86'400;            // standard time lasts longer than that
+    constexpr std::time_t quarter = 91 * 86'400;            // standard time lasts longer, so one of the four moments is in it
     std::time_t moment = std::time(nullptr);
     std::tm local{};
     for (int i = 0; i < 4; ++i, moment += quarter)
@@ -73,7 +73,7 @@ static std::string copied;
 void CopyToClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) copied = text;
     else if (SDL_SetClipboardText(text.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
-    TellPage("copied", JsonValue(text).ToText());           // there the library's own clipboard is no other program's
+    TellPage("copied", JsonValue(text).ToText());           // SDL's clipboard isn't shared with other programs in a browser
 }
 std::string CopiedText() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return copied;

@@ -4,39 +4,42 @@
 #include <optional>
 #include <string>
 
-// What the game knows of the machine and its owner besides the screen (draw/Screen.h).
+// Information about the device and its user, and services of the system such as the browser and the clipboard. (Screen: draw/Screen.h.)
 namespace Device {
 
 constexpr int64_t ticksPerSecond = 10'000'000;              // a tick is 100 ns
 
-// The device's own clock, in ticks since the start of the year 1. Rules of the game read ServerTime instead.
+// The device's own clock, in ticks since the start of year 1. Game rules use ServerTime instead.
 int64_t UtcTicks();
 int64_t LocalTicks();
 int64_t UtcOffsetSeconds();                                 // the time zone's, without daylight saving
-void SetUtcTicks(int64_t ticks);                            // stands there and moves with the game's clock; for tests
+void SetUtcTicks(int64_t ticks);                            // for tests; from then on the clock advances with game time
 void UseRealTime();
 
-std::string SystemLanguage();                               // "de", from the system's settings; "en" when there is none
-std::string UniqueId();                                     // empty: this machine gives none
+std::string SystemLanguage();                               // "de", from the system's settings; "en" if they name none
+std::string UniqueId();                                     // empty if this machine has none
 
-// How a phone or tablet is held. Undefined: this machine can't be turned.
+// How a phone or tablet is held. Undefined on devices that can't be rotated.
 enum class Orientation { Undefined, Portrait, Landscape };
-inline Orientation orientation = Orientation::Undefined;    // set by the page that we run in; by tests
+inline Orientation orientation = Orientation::Undefined;    // set by the web page that the game runs in, or by tests
 
-// In the system's browser. False: nobody can open it. Where there is no display it is only noted.
+// Open a page in the system's browser; return false if there is no browser. Without a display, they only record the address, see
+// OpenedAddress.
 bool OpenAddress(const std::string& address);               // http and https only
-bool OpenOwnPage(const std::string& file);                  // of the game's own content
-const std::string& OpenedAddress();                         // the last one
+bool OpenOwnPage(const std::string& file);                  // a page from the game's own content
+const std::string& OpenedAddress();                         // the last page opened
 void CopyToClipboard(const std::string& text);
-std::string CopiedText();                                   // by the game itself, where there is no window
+std::string CopiedText();                                   // the clipboard's text; without a window, only what the game has copied
 
-// The web page that we run in; elsewhere there is none. LaunchData: what it says at the start, as JSON ("null" if nothing).
+// The launch parameters of the web page that the game runs in, as JSON; "null" if the page has none, nullopt without a page.
 std::optional<std::string> LaunchData();
-void TellPage(const std::string& event, const std::string& json);       // "language", "copied", "inLevel", "rest", "level_up", "purchase"
-// What only a script of the page knows. It answers once, in JSON, at once or much later; without such a script never.
+// Sends an event to that page, if there is one: "language", "copied", "inLevel", "rest", "level_up" or "purchase".
+void TellPage(const std::string& event, const std::string& json);
+// Asks a script on the page for something only it knows. onAnswer gets JSON, once, immediately or much later – or never, if there is no
+// such script.
 void AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer);
 
-// For Device.cpp.
+// Used only by Device.cpp.
 bool HasBrowser();
 std::string AddressOfOwnPage(const std::string& file);
 

@@ -29,7 +29,7 @@ void Engine::Start() {
     Style::Load();
 }
 
-// Whoever places something on a canvas finds it as large as the window is now.
+// Runs before anything else in a frame, so that code that places objects on a canvas finds it at the window's current size.
 static void FitCanvases() {
     static Vec2 fittedTo;
     if (std::exchange(fittedTo, Screen::Size()) == Screen::Size()) return;
@@ -66,8 +66,8 @@ bool Engine::Turn() {
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
     if (isSeen) Window::Present();
-    // The display sets the pace; this wait only leaves out frames, to spare the battery: every second one when nobody has touched
-    // anything for a while. While the window is hidden, only downloads and clocks go on.
+    // The display's refresh rate sets the pace. This wait only skips frames, to save battery: every second one when the game is quiet
+    // and there has been no input for a while. In a hidden window, ten turns a second keep downloads and clocks going.
     const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
     const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : 0.8) / Screen::RefreshRate();
     HoldBack(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));

@@ -2,25 +2,26 @@
 #include <chrono>
 #include <functional>
 
-// One frame of the game, for the window's loop, for pictures and for tests alike.
+// Runs the game frame by frame: in the window's main loop, for screenshots and in tests.
 namespace Engine {
 
-void Start();                                   // the engine's kinds of components and the style sheet; once
+void Start();                                   // registers the engine's component types and loads the style sheet; call it once
 
-// input → … → draw → … → end-of-frame waits; written down in Engine.cpp. Without `draws` nothing goes to the window.
+// Runs one frame: input → … → draw → … → end-of-frame waits; Engine.cpp shows the whole order. Without `draws` nothing is drawn.
 void Frame(double realSeconds, bool draws = false);
 
-// One turn of the open window's loop: what the player did, a frame, its picture. False when the player wants to leave.
+// One iteration of the window's main loop: reads the player's input, then runs and shows a frame. False if the player wants to quit.
 bool Turn();
 
-// For as long as `isQuiet` says so, and nobody touches anything, every second frame is left out: that spares batteries.
+// Skips every second frame to save battery while `isQuiet` returns true and there has been no input for 15 seconds.
 void RestWhile(std::function<bool()> isQuiet);
 
-// Turns until `turn` answers false, then the end. In a browser it returns at once: the page calls each turn, so whatever they
-// need must outlive main().
+// Calls `turn` until it returns false, then `end`. In a browser, Run returns immediately and the page calls both later, so everything
+// they use must outlive main().
 int Run(std::function<bool()> turn, std::function<int()> end);
 
-// For Engine.cpp: waits, but never in a browser, which has a pace of its own and lets hidden pages rest.
+// For Engine.cpp: delays the next turn until that time. On the desktop it sleeps. In a browser it never does: turns that come too early
+// are skipped, and a hidden page gets none.
 void HoldBack(std::chrono::steady_clock::time_point until);
 
 }

@@ -10,12 +10,12 @@
 // One table of names for each enum, for templates, JSON, CSV, logs and messages:
 //
 //     enum class Lang { en, ru, de };
-//     ENUM_NAMES(Lang, en, ru, de)                 // behind the enum, in the same namespace
+//     ENUM_NAMES(Lang, en, ru, de)                 // after the enum, in the same namespace
 //
-// A member whose text can't be a C++ name gets it in the list: ENUM_NAMES(Sort, ("auto", automatic), byHand).
+// If a name can't be a C++ identifier, put it in brackets with its member: ENUM_NAMES(Sort, ("auto", automatic), byHand).
 //
 //     EnumName(Lang::ru)          → "ru"           (a value without a name: its number)
-//     EnumValue<Lang>("de")       → Lang::de       (an unknown name: nothing)
+//     EnumValue<Lang>("de")       → Lang::de       (an unknown name: nullopt)
 //     EnumValues<Lang>()          → all of them, in the order of the list
 struct EnumRow {
     std::string_view name;
@@ -44,7 +44,7 @@ template<NamedEnum E> constexpr std::optional<E> EnumValue(std::string_view name
     return std::nullopt;
 }
 
-// The name as it stands in the table; empty for a value without one.
+// The name from the table; empty for a value without one.
 template<NamedEnum E> constexpr std::string_view FindEnumName(E value) {
     for (auto& row : EnumRows<E>())
         if (row.value == static_cast<int64_t>(value)) return row.name;

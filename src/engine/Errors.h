@@ -3,17 +3,17 @@
 #include <string>
 #include <vector>
 
-// The kinds of errors that the game tells apart. A broken promise throws one of these with a message that a player's log
-// can explain; an expected failure is a value (see foundation/Either.h).
+// The error types that the game distinguishes. Wrong use of a function, a damaged file or a full disk throws one of these, with a message
+// that makes sense in a player's log; expected failures are returned as values (see foundation/Either.h).
 // clang-format off
 struct Error : std::runtime_error { using std::runtime_error::runtime_error; };
 
-struct InvalidOperationError : Error { using Error::Error; };       // not in this state
+struct InvalidOperationError : Error { using Error::Error; };       // not allowed in the current state
 struct ArgumentError : Error { using Error::Error; };
 struct OutOfRangeError : ArgumentError { using ArgumentError::ArgumentError; };
-struct NullReferenceError : Error { using Error::Error; };          // nothing there, or it is gone
+struct NullReferenceError : Error { using Error::Error; };          // a reference is empty, or its object has been destroyed
 // clang-format on
-struct IoError : Error {                                            // code: errno, 0 when there is none
+struct IoError : Error {                                            // code: errno, or 0 if there is none
     explicit IoError(const std::string& message, int code = 0) : Error(message), code(code) {}
     int code;
 };
@@ -21,16 +21,16 @@ struct JsonError : Error {
     using Error::Error;
 };
 
-// Whoever waits for something that will never come gets this one. A task that ends with it ends quietly.
+// Thrown in tasks that wait for something that is cancelled. A task that ends with this error isn't logged.
 struct CancelledError : Error {
     CancelledError() : Error("A task was canceled.") {}
 };
 
-// Several things went wrong at once.
+// Several errors, for instance of tasks that ran in parallel.
 struct AggregateError : Error {
     explicit AggregateError(std::vector<std::exception_ptr> errors);
     std::vector<std::exception_ptr> errors;
 };
 
-std::string MessageOf(const std::exception_ptr& error);             // "unknown error" for what is no std::exception
+std::string MessageOf(const std::exception_ptr& error);             // "unknown error" for anything but a std::exception
 std::string FullTextOf(const std::exception_ptr& error);            // with its type: "JsonError: line 3: a comma is missing"

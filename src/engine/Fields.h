@@ -11,20 +11,20 @@
 //         FIELDS(boosterId, requiresLevel)
 //     };
 //
-// A field whose stored name can't be a C++ name gets it in the list: FIELDS(a, ("_Major", major)).
-// A type that adds fields to those of its base says so: FIELDS_ON(Base, more, fields); plain FIELDS there doesn't build.
-// Private members work. What is not listed is not stored.
+// To store a field under another name, put that name and the member in brackets: FIELDS(a, ("_Major", major)).
+// If the base class has fields too, use FIELDS_ON(Base, more, fields); plain FIELDS doesn't compile there.
+// Private members can be listed, too. Members that aren't listed aren't stored.
 //
-// To visit them: T::EachField(object, [](FieldKey key, auto& member) { … }), in the order of the list, the base's first.
+// T::EachField(object, [](FieldKey key, auto& member) { … }) visits them in the order of the list, those of the base first.
 struct FieldKey {
     std::string_view name;
-    std::string_view json;      // "name": as it stands in JSON, ready to be copied
+    std::string_view json;      // "name": with quotes and colon, ready to be appended to JSON text
 };
 
-// The same constness as Self.
+// T, with the constness of Self.
 template<class Self, class T> using LikeConst = std::conditional_t<std::is_const_v<Self>, const T, T>;
 
-struct FieldMark {};            // a second list below a first one makes the conversion to this ambiguous
+struct FieldMark {};            // a second FIELDS in a derived class makes the conversion to this ambiguous
 
 #define FIELDS(...)                                                                                                           \
     struct FieldsHere : FieldMark {};                                                                                         \

@@ -3,16 +3,16 @@
 #include <string>
 #include <vector>
 
-// The player's own folder, for saves, downloads and switches, and what stands in it. (What ships with the game: Resources.h.)
-// Files are written with AtomicWrite.
+// The player's data folder, with saves, downloads and developer switches, and functions to read its files. To write them, use
+// AtomicWrite. (Files that ship with the game: Resources.h.)
 namespace Files {
 
-const std::string& DataFolder();                        // the user's own, unless another was set; without a slash at its end
-void SetDataFolder(std::string folder);                 // before anything is read; made if it is missing
+const std::string& DataFolder();                        // by default the system's one for this user; no slash at its end
+void SetDataFolder(std::string folder);                 // call it before anything is read; creates a missing folder
 
-std::optional<std::string> Read(const std::string& path);           // empty: no such file. Throws IoError if it can't be read
-std::string ReadOrFail(const std::string& path);                    // a missing file is an error, too
+std::optional<std::string> Read(const std::string& path);           // nullopt if there is no file; throws IoError if it can't be read
+std::string ReadOrFail(const std::string& path);                    // also throws if there is no such file
 std::vector<std::string> List(const std::string& folder);           // names of the files in it, sorted
-bool Delete(const std::string& path);                               // false: there was none
+bool Delete(const std::string& path);                               // false if there was none
 
 }

@@ -6,14 +6,14 @@
     macro(context, item) __VA_OPT__(FOR_EACH_AGAIN FOR_EACH_LATER()()(macro, context, __VA_ARGS__))
 #define FOR_EACH_AGAIN() FOR_EACH_STEP
 #define FOR_EACH_LATER()
-// The preprocessor expands a macro inside itself only in a new pass: these make 4 + 16 + 64 + 256 of them.
+// The preprocessor doesn't expand a macro within itself until the text is scanned again: these cause 4 + 16 + 64 + 256 more scans.
 #define FOR_EACH_1(...) FOR_EACH_2(FOR_EACH_2(FOR_EACH_2(FOR_EACH_2(__VA_ARGS__))))
 #define FOR_EACH_2(...) FOR_EACH_3(FOR_EACH_3(FOR_EACH_3(FOR_EACH_3(__VA_ARGS__))))
 #define FOR_EACH_3(...) FOR_EACH_4(FOR_EACH_4(FOR_EACH_4(FOR_EACH_4(__VA_ARGS__))))
 #define FOR_EACH_4(...) FOR_EACH_5(FOR_EACH_5(FOR_EACH_5(FOR_EACH_5(__VA_ARGS__))))
 #define FOR_EACH_5(...) __VA_ARGS__
 
-// IF_PAIR(item, yes, no): is the item written in brackets, like ("key", member)?
+// IF_PAIR(item, yes, no) → yes if the item is written in brackets, like ("key", member), otherwise no.
 #define IF_PAIR(item, yes, no) IF_PAIR_PICK(IF_PAIR_MARK item, yes, no, ~)
 #define IF_PAIR_MARK(...) ~, ~
 #define IF_PAIR_PICK(...) IF_PAIR_THIRD(__VA_ARGS__)

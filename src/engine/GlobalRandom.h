@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/SplitMix.h"
 
-// The source for everything that may differ from one run to the next: scattered icons, the choice of a hint picture.
-// Seeded from the clock at start-up; tests and pictures set a seed of their own. Never for the board.
+// Random numbers for everything that may differ from one run to the next, such as scattered icons or which hint picture is shown.
+// Seeded from the clock at start-up; tests and screenshots set their own seed. Never use it for the board.
 SplitMix& GlobalRandom();
 void SeedGlobalRandom(uint32_t seed);

@@ -10,20 +10,20 @@
 #include "engine/Math.h"
 #include "engine/TypeName.h"
 
-// From a JSON tree into a record that lists its FIELDS:
+// Reads a JSON tree into a record that lists its FIELDS:
 //
 //     ReadJson(JsonValue::Parse(text), row);
 //
-// Unknown members are ignored. A null reads like an absent member: the record keeps its default. Enums stand as numbers or
-// names. A number that doesn't fit its member is an error, never a wrapped value. A type with rules of its own has a
-// function ReadJson(const JsonValue&, Type&) beside it.
+// Unknown members are ignored. A null is treated like an absent member: the record keeps its default. Enums may be numbers or names. A
+// number that doesn't fit its member is an error, it never wraps around. A type with its own JSON format has a function
+// ReadJson(const JsonValue&, Type&) next to it.
 [[noreturn]] inline void FailJson(const JsonValue& json, const std::string& reason) { throw JsonError(json.Place() + reason); }
 
 void ReadJson(const JsonValue& json, Vec2& value);              // [x, y], or one number for both
 void ReadJson(const JsonValue& json, Vec3& value);              // [x, y], [x, y, z], or one number for all
 void ReadJson(const JsonValue& json, Color& value);             // "#rrggbb", "#rrggbbaa", or a name of the style sheet
 
-// A pointer to one thing that may be missing, or an optional.
+// A std::optional or a smart pointer.
 template<class T> concept JsonOptional = requires(T& t) {
     *t;
     t.reset();
@@ -62,7 +62,7 @@ template<class T> void ReadJsonSingle(const JsonValue& json, T& value) {
     }
 }
 
-// All entries at once: a map that has to look for each key would take for ever on a text with very many.
+// Entries are collected first: adding them one by one to a map that searches linearly for each key would take forever on a huge text.
 template<class T> using JsonEntries = std::vector<std::pair<typename T::key_type, typename T::mapped_type>>;
 template<class T> void SetJsonEntries(T& map, JsonEntries<T> entries) {
     if constexpr (requires { T::FromEntries(std::move(entries)); }) {
@@ -113,7 +113,7 @@ template<class T> void ReadJson(const JsonValue& json, T& value) {
     } else if constexpr (std::is_floating_point_v<T>) {
         value = static_cast<T>(json.Number());
     } else if constexpr (HasFields<T>) {
-        json.Members();                                         // anything but an object is an error
+        json.Members();                                         // throws unless it is an object
         T::EachField(value, [&](FieldKey key, auto& member) {
             if (const JsonValue* there = json.Find(key.name)) ReadJson(*there, member);
         });

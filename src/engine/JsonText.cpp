@@ -143,7 +143,7 @@ static void ReadEscape(const char*& at, const char* end, std::string& store) {
             c = 0x10000 + ((c - 0xD800) << 10) + (low - 0xDC00);
         }
     }
-    AppendUtf8(store, c >= 0xD800 && c < 0xE000 ? 0xFFFD : c);      // half a pair stands for nothing
+    AppendUtf8(store, c >= 0xD800 && c < 0xE000 ? 0xFFFD : c);      // a single half of a surrogate pair
 }
 
 std::string_view ReadText(const char*& at, const char* end, std::string& store) {

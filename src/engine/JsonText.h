@@ -7,26 +7,26 @@
 #include <utility>
 #include "engine/Enums.h"
 
-// How single values look in JSON: shared by everything that writes or reads it.
+// Reads and writes single JSON values. Shared by all code that handles JSON.
 namespace JsonText {
 
-void AppendText(std::string& out, std::string_view text);       // quoted; bytes that are no UTF-8 become U+FFFD
+void AppendText(std::string& out, std::string_view text);       // quoted; invalid UTF-8 becomes U+FFFD
 bool IsUtf8(std::string_view text);
-void AppendNumber(std::string& out, double value);              // the shortest text that reads back the same; whole: "2.0"
-void AppendNumber(std::string& out, float value);               // NaN and the infinities: null
+void AppendNumber(std::string& out, double value);              // the shortest text that is read as the same value; 2 is "2.0"
+void AppendNumber(std::string& out, float value);               // in both, NaN and infinity become null
 void AppendInteger(std::string& out, int64_t value);
 void AppendInteger(std::string& out, uint64_t value);
 
-// Reads a text from behind its opening quote; answers a view of the source when nothing in it is escaped, else of store.
-// Moves at behind the closing quote. Throws a plain reason ("text is not closed") as const char*.
+// Reads a text from just after its opening quote and moves `at` past the closing one. Returns a view of the source, or of `store` if
+// the text contains escapes or invalid UTF-8. On errors, throws only the reason ("text is not closed"), as const char*.
 std::string_view ReadText(const char*& at, const char* end, std::string& store);
 
-// A JSON number from at, as it stands; moves at behind it. whole: without point and exponent.
+// Returns the JSON number at `at` as text and moves `at` past it. whole: it has neither a decimal point nor an exponent.
 std::string_view ReadNumberText(const char*& at, const char* end, bool& whole);
-// The same as a value. Answers whether it is whole and fits 64 bits (then integer holds it).
+// The same, but reads the value. Returns true if it is whole and fits into 64 bits; `integer` is set only then.
 bool ReadNumber(const char*& at, const char* end, int64_t& integer, double& number);
 
-// A number for a whole member: 2.0 is 2; what doesn't fit throws.
+// Converts a number for an integer member: 2.0 becomes 2; one that doesn't fit throws.
 template<class T> T ToWhole(int64_t number) {
     if (!std::in_range<T>(number)) throw "a number doesn't fit here";
     return static_cast<T>(number);
@@ -36,14 +36,14 @@ template<class T> T ToWhole(double number) {
     return ToWhole<T>(static_cast<int64_t>(number));
 }
 
-// An enum from its name.
+// Returns the enum's value with this name; throws if there is none.
 template<class E> E ToEnum(std::string_view name) {
     if constexpr (NamedEnum<E>)
         if (auto named = EnumValue<E>(name)) return *named;
     throw "unknown name";
 }
 
-// The name of a member as the key of a map, and back.
+// Convert the name of a JSON member to the key of a map, and back.
 template<class K> K ToKey(std::string_view name) {
     if constexpr (std::is_enum_v<K>) {
         if constexpr (NamedEnum<K>)

@@ -3,19 +3,19 @@
 #include <type_traits>
 #include "engine/ForEach.h"
 
-// What a pointer in a record may point to, when that can be more than its declared type. JSON then tells which, in "$type";
-// no other type can be asked for by a text.
+// Lists the derived types that a pointer in a record may point to. JSON then contains the actual type's name as "$type"; types that
+// aren't listed can't be created from JSON.
 //
 //     struct Shape { virtual ~Shape() = default; FIELDS(name) };
 //     struct Circle : Shape { FIELDS_ON(Shape, radius) };
-//     JSON_TYPES(Shape, Circle, Square)            // behind them, in the same namespace
+//     JSON_TYPES(Shape, Circle, Square)            // after them, in the same namespace
 #define JSON_TYPES(Base, ...)                                                                                             \
     template<class Visitor> void EachJsonType(const Base*, Visitor&& visit) { FOR_EACH(JSON_TYPE_VISIT, ~, __VA_ARGS__) }
 #define JSON_TYPE_VISIT(unused, Type) visit(static_cast<Type*>(nullptr), #Type);
 
 template<class T> concept HasJsonTypes = requires { EachJsonType(static_cast<const T*>(nullptr), [](auto*, const char*) {}); };
 
-// A new one of the named type, filled by `fill`; an empty name stands for the declared type itself.
+// Creates an object of the named type and fills it with `fill`; an empty name means the declared type.
 template<class Pointer, class Fill> Pointer MakeJsonType(std::string_view name, Fill&& fill) {
     using Base = typename Pointer::element_type;
     Pointer made;

@@ -66,7 +66,7 @@ private:
     static constexpr int deepest = 200;
 
     std::pair<int, int> PlaceOf(const char* place) {
-        // Values come in the order of the text, so each place is counted from the last one.
+        // Values are read in the order of the text, so lines are counted on from the previous place.
         if (place < countedTo) {
             countedTo = lineStart = start;
             line = 1;

@@ -13,12 +13,12 @@
 //     if (const JsonValue* seed = level.Find("seed")) …
 //     for (auto& [name, value] : level.Members()) …
 //
-// Each value remembers where it stood, so that a mistake in a file can be told with line and column.
+// Each value remembers its place in the text, so that errors in a file can be reported with line and column.
 class JsonValue {
 public:
     using Member = std::pair<std::string, JsonValue>;
 
-    JsonValue() {}                                            // null; not defaulted, or the pairs of Member take it for unconstructible
+    JsonValue() {}                                            // null; with "= default", Member wouldn't be default-constructible
     JsonValue(bool value) : value(value) {}
     JsonValue(double value) : value(value) {}
     JsonValue(float value);                                         // 0.1f becomes 0.1, not 0.10000000149011612
@@ -29,7 +29,7 @@ public:
     static JsonValue Array(std::vector<JsonValue> items = {});
     static JsonValue Object(std::vector<Member> members = {});
 
-    // With comments (// to the end of the line) and a comma before a closing bracket, as in our own files.
+    // `ours` also allows comments (// to the end of the line) and a comma before a closing bracket, as in the game's own files.
     enum class Dialect { strict, ours };
     // Throws a JsonError "file:line:column: what is wrong".
     static JsonValue Parse(std::string_view text, std::string_view file = "", Dialect dialect = Dialect::strict);
@@ -45,7 +45,7 @@ public:
     bool IsObject() const { return std::holds_alternative<std::vector<Member>>(value); }
     std::string_view KindName() const;                              // "a list", for messages
 
-    // The value as what it is; anything else throws a JsonError.
+    // Return the value; throw a JsonError if it is of another type.
     bool Bool() const;
     int64_t Integer() const;
     double Number() const;
@@ -55,18 +55,18 @@ public:
     const std::vector<Member>& Members() const;
     std::vector<Member>& Members();
 
-    const JsonValue* Find(std::string_view name) const;             // null when it is missing, or when this is no object
+    const JsonValue* Find(std::string_view name) const;             // nullptr if it is missing, or if this isn't an object
     JsonValue* Find(std::string_view name);
     JsonValue& operator[](std::string_view name);                   // added as null when it is missing
     const JsonValue& operator[](std::string_view name) const;       // null when it is missing
     bool Remove(std::string_view name);
 
-    // What the two hold is the same; the order of members doesn't matter, nor does 1 or 1.0.
+    // Compares contents: the order of members doesn't matter, and 1 equals 1.0.
     friend bool operator==(const JsonValue& a, const JsonValue& b);
 
-    int line = 0, column = 0;                                       // from 1; 0: it was never in a text
-    int file = 0;                                                   // which text; see FileName
-    std::string Place() const;                                      // "levels/1.json:12:7: ", empty without a place
+    int line = 0, column = 0;                                       // from 1; 0 if the value wasn't read from a text
+    int file = 0;                                                   // number of the file it was read from; see FileName
+    std::string Place() const;                                      // "levels/1.json:12:7: ", empty if it wasn't read from a text
     static const std::string& FileName(int file);
 
 private:

@@ -5,14 +5,15 @@
 #include "engine/EngineLog.h"
 #include "engine/Ref.h"
 
-// Everybody who wants to be told: the one type for every callback that several may hear.
+// A list of callbacks: the one type for every event that can have several subscribers.
 //
 //     Listeners<int> onCoins;
-//     onCoins.Add(this, [this](int coins) { … });      // ends with its owner
+//     onCoins.Add(this, [this](int coins) { … });      // removed when its owner is destroyed
 //     onCoins(12);
 //
-// They are called in the order in which they were added, as the list stood when the call began, but never one whose owner
-// is gone by then. An error reaches the caller and stops the rest; InvokeAll logs it and goes on.
+// Callbacks run in the order in which they were added. Changes to the list during a call take effect with the next call, but a callback
+// whose owner has been destroyed is never called. An exception reaches the caller and skips the remaining callbacks; InvokeAll logs it and
+// continues.
 struct ListenerId {
     uint64_t number = 0;
     friend bool operator==(ListenerId, ListenerId) = default;
@@ -30,7 +31,7 @@ public:
 
     ListenerId Add(Function function) { return Add(Ref<const Referable>(), std::move(function), false); }
     ListenerId Add(const Referable* owner, Function function) { return Add(Ref<const Referable>(owner), std::move(function), true); }
-    void AddAll(const Listeners& others) {                      // hands a whole list on
+    void AddAll(const Listeners& others) {                      // adds all callbacks of another list
         for (auto& entry : others.Entries())
             if (!entry.IsGone()) Edit().push_back(entry);
     }
@@ -81,7 +82,7 @@ private:
         Edit().push_back({id, std::move(owner), isOwned, std::move(function)});
         return id;
     }
-    // A call under way keeps the list that it began with.
+    // Returns the list for changes, without callbacks whose owner is gone. A call in progress keeps the old list: this is a copy.
     std::vector<Entry>& Edit() {
         if (!list) list = std::make_shared<std::vector<Entry>>();
         else if (list.use_count() > 1) list = std::make_shared<std::vector<Entry>>(*list);

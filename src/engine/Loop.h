@@ -1,10 +1,10 @@
 #pragma once
 
-// What moves waiting tasks on. The frame (Engine.cpp) calls each at its place; nothing else resumes them.
+// Resumes tasks that wait for a frame, a time or a condition. Engine::Frame calls each function at its place; nothing else resumes them.
 namespace Loop {
 
-void RunWaits();            // next frame, seconds, conditions
-void RunEndOfFrame();       // after drawing
-int WaitCount();            // tasks that wait for a frame or a time, for leak tests
+void RunWaits();            // tasks that wait for the next frame, a time or a condition
+void RunEndOfFrame();       // tasks that wait until the frame is drawn
+int WaitCount();            // number of all these tasks, for leak tests
 
 }

@@ -3,15 +3,15 @@
 #include <string>
 #include "engine/Fields.h"
 
-// What the machine tells of itself. Empty or 0: it doesn't.
+// Information about hardware and operating system. Empty or 0 if unknown.
 struct Machine {
     std::string model;                          // "ThinkPad X1"
     std::string system, systemFamily;           // "Linux 6.1.0", "Linux"
     std::string processor;                      // "x86_64"
-    int processors = 0, megahertz = 0;          // how many, and how fast
+    int processors = 0, megahertz = 0;          // their number and speed
     int megabytes = 0;                          // of memory
-    std::string card, cardVendor;               // what draws: "Mesa Intel(R) UHD Graphics 620", "Intel"
+    std::string card, cardVendor;               // the GPU: "Mesa Intel(R) UHD Graphics 620", "Intel"
     std::string cardLibrary, cardVersion;       // "opengles2", "OpenGL ES 3.2 Mesa 22.3.6"
     FIELDS(model, system, systemFamily, processor, processors, megahertz, megabytes, card, cardVendor, cardLibrary, cardVersion)
-    static void Ask(std::function<void(const Machine&)> onAnswer);          // a browser answers a moment later
+    static void Ask(std::function<void(const Machine&)> onAnswer);          // calls onAnswer immediately, in a browser a moment later
 };

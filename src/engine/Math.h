@@ -42,14 +42,14 @@ constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 
-// Red, green, blue and opacity from 0 to 1, opacity not multiplied in.
+// Red, green, blue and opacity from 0 to 1, not premultiplied.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     friend constexpr bool operator==(const Color&, const Color&) = default;
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr Color operator*(const Color& c) const { return {r * c.r, g * c.g, b * c.b, a * c.a}; }
     static Color Parse(std::string_view text);         // "#rrggbb", "#rrggbbaa" or a known name; throws ArgumentError
-    static void SetNames(std::function<const Color*(std::string_view)> find);       // the style sheet's, null for unknown ones
+    static void SetNames(std::function<const Color*(std::string_view)> find);       // looks up the style sheet's colours; null if unknown
 };
 constexpr Color Lerp(const Color& a, const Color& b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
@@ -68,7 +68,7 @@ struct Rect {
     Rect Intersection(const Rect& other) const;
 };
 
-// Where a point of one object's space lies in another's: scaled, turned and moved, in this order.
+// Converts points from one object's space to another's: scales, rotates and moves them, in this order.
 struct Matrix {
     float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;     // x' = a x + c y + x0, y' = b x + d y + y0
     static Matrix Of(Vec2 position, float angle, Vec2 scale);
@@ -77,5 +77,5 @@ struct Matrix {
         return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d, a * m.x + c * m.y + x, b * m.x + d * m.y + y};
     }
     constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
-    Matrix Inverse() const;                             // of a flattened matrix (scale 0): all zero
+    Matrix Inverse() const;                             // all zero if it has none (scale 0)
 };

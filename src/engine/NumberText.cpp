@@ -6,7 +6,7 @@
 
 namespace NumberText {
 
-// For a number that no double holds: is it too small (then it is 0), not too big?
+// For a number out of the type's range: true if it is too close to 0 (it is then read as 0), false if it is too far from it.
 static bool IsTiny(std::string_view text) {
     const size_t e = text.find_first_of("eE");
     const std::string_view digits = text.substr(0, e);
@@ -22,7 +22,7 @@ static bool IsTiny(std::string_view text) {
     return static_cast<int64_t>(point) - static_cast<int64_t>(first) + exponent < 0;
 }
 
-// Not every standard library has from_chars for floating numbers yet. strtod reads the same numbers, as long as nobody sets a language.
+// Not every standard library has from_chars for floating-point numbers yet. strtod accepts the same numbers as long as no locale is set.
 template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
 #ifdef __cpp_lib_to_chars
     auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -42,7 +42,7 @@ template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
 
 template<class T> static bool ReadAs(std::string_view text, T& value) {
     const size_t first = text.starts_with('-') ? 1 : 0;
-    if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;    // "inf", "nan"
+    if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;    // no "inf", "nan"
     T read = 0;
     const std::errc error = ReadWhole(text, read);
     if (error == std::errc::result_out_of_range && IsTiny(text)) read = first ? -T(0) : T(0);

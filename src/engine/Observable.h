@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/Listeners.h"
 
-// A value that tells when it changes.
+// A value that notifies its listeners when it changes.
 //
 //     Observable<int> coins = 5;
-//     coins.Subscribe(this, [this](int value) { label->SetText(value); });     // told at once, then at every change
+//     coins.Subscribe(this, [this](int value) { label->SetText(value); });     // called immediately, then at every change
 template<class T> class Observable {
 public:
     Observable() = default;
     Observable(T value) : value(std::move(value)) {}
-    Observable(const Observable&) = default;                    // takes the value, not the listeners
+    Observable(const Observable&) = default;                    // copies the value, not the listeners
     Observable& operator=(const Observable& other) { return *this = other.value; }
 
     const T& Get() const { return value; }
@@ -24,7 +24,7 @@ public:
         return *this;
     }
 
-    // Whoever may read the value may also hear of its changes.
+    // These are const because code that may read the value may also subscribe to its changes.
     ListenerId Subscribe(const Referable* owner, std::function<void(const T&)> function) const {
         function(value);
         return onChange.Add(owner, std::move(function));

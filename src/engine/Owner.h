@@ -8,10 +8,10 @@ template<class T> class Task;
 template<class T> class Pending;
 struct TaskChain;
 
-// Whoever things in time belong to. Tasks, delayed calls, tweens and subscriptions are started on an owner and end with
-// it, so that no callback outlives its screen. Components are owners; a plain object can have one as base or member.
+// Tasks, delayed calls, tweens and subscriptions are started on an owner and end with it, so that no callback outlives its screen.
+// Components are owners; any other class can have an Owner as its base or as a member.
 //
-//     owner.Start(ShowRewards());                      // runs at once up to its first wait
+//     owner.Start(ShowRewards());                      // runs immediately up to its first wait
 //     owner.Invoke(0.5f, [this] { Close(); });
 //
 // An owner may be destroyed from inside its own tasks and calls.
@@ -24,7 +24,7 @@ public:
 
     template<class T> Pending<T> Start(Task<T> task);
     Pending<void> Invoke(float seconds, std::function<void()> call);         // in game time
-    // On schedule, whatever the length of the frames; at most once a frame. An error costs one call.
+    // Keeps to its schedule however long frames take, but calls at most once a frame. An exception is logged and ends only that call.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
     void StopAll();                                                          // everything started so far
 

@@ -5,7 +5,7 @@
 
 static std::string Path() { return Files::DataFolder() + "/preferences.json"; }
 
-// No setting is worth a start that fails: a file that can't be read counts as none.
+// A file that can't be read counts as empty: the game must start even if its settings are lost.
 static JsonValue Load() {
     try {
         if (auto text = Files::Read(Path())) {

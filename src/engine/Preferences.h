@@ -3,12 +3,12 @@
 #include <string_view>
 #include "engine/JsonValue.h"
 
-// Small settings of this machine that outlive the program: developers' switches, dates. Not for the player's progress.
-// Each change is on the disk when the call returns.
+// Small settings that this machine keeps between runs, such as developer switches and dates. Not for the player's progress.
+// Each change is on disk when the call returns.
 namespace Preferences {
 
 bool Has(std::string_view key);
-int64_t GetInt(std::string_view key, int64_t otherwise = 0);                // also when something else stands there
+int64_t GetInt(std::string_view key, int64_t otherwise = 0);                // `otherwise` if it is missing or of another type
 std::string GetText(std::string_view key, std::string_view otherwise = "");
 void Set(std::string_view key, JsonValue value);                            // a number or a text
 void Remove(std::string_view key);

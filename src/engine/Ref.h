@@ -3,12 +3,12 @@
 #include "engine/Errors.h"
 #include "engine/TypeName.h"
 
-// A handle on something that somebody else owns: it reads as empty once the thing is gone.
+// A weak reference to an object that something else owns: it becomes empty when that object is destroyed.
 //
 //     Ref<Button> closeBtn;
-//     if (closeBtn) closeBtn->Press();      // an empty one throws a NullReferenceError that names the type
+//     if (closeBtn) closeBtn->Press();      // using an empty one throws a NullReferenceError that names the type
 //
-// Whatever can be referred to derives from Referable: scene objects, components, owners of tasks, tweens.
+// Its target must derive from Referable, as scene objects, components, owners of tasks and tweens do.
 struct Life {
     int refs = 1;
     bool gone = false;
@@ -26,7 +26,7 @@ public:
     bool IsGone() const { return life->gone; }
 
 protected:
-    // From here on every Ref to this reads as empty, even while its memory is still there.
+    // Makes every Ref to this object empty, although its memory isn't freed yet.
     void EndLife() { life->gone = true; }
 
 private:
@@ -66,7 +66,7 @@ public:
         if (T* there = get()) return *there;
         throw NullReferenceError(std::string(TypeName<T>()) + (life ? " is gone" : " is not set"));
     }
-    // Was something here that has gone since? (An empty handle never held anything.)
+    // True if the target has been destroyed; false if it still exists or was never set.
     bool IsGone() const { return life && life->gone; }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
@@ -81,7 +81,7 @@ private:
     Life* life = nullptr;
 };
 
-// A reference that a template may leave out: empty then, without an error.
+// A reference that a template may leave out; it is then empty, without an error.
 template<class T> struct Optional : Ref<T> {
     using Ref<T>::Ref;
 };

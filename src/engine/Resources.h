@@ -6,30 +6,31 @@
 
 class SceneObject;
 
-// Everything that ships with the game, by resource path, at once: "BankPopup", "Prefabs/UI/CurtainUI". Letter case doesn't
-// matter. What is missing reads as empty; the caller decides how bad that is. (Sprites: draw/Sprite.h.)
+// Loads content that ships with the game, synchronously and by its path: "BankPopup", "Prefabs/UI/CurtainUI". Letter case doesn't matter
+// in the paths of templates and scenes. For missing content, functions return null or nullopt and the caller decides whether that is an
+// error. (Sprites: draw/Sprite.h.)
 //
-// The files stand in the content folders: templates in templates/PATH.json, scenes in scenes/NAME.json.
+// The files are in the content folders: templates in templates/PATH.json, scenes in scenes/NAME.json.
 namespace Resources {
 
-// Loaded once and kept. Change it before copying, and all later copies have the change. A faulty file throws an error that
-// names all its faults.
+// Returns the original, which is loaded once and kept. Changes to it appear in all later copies. A faulty file throws one error that
+// lists all its faults.
 SceneObject* LoadTemplate(std::string_view path);
-std::vector<std::string> TemplatePaths();                       // as their files are called, sorted
+std::vector<std::string> TemplatePaths();                       // spelled like their files, sorted
 
-// For Content.h, which loads scenes over several frames. The scene's topmost objects are the children of what this returns.
+// For Content.h, which loads scenes over several frames. The children of the returned object are the scene's top-level objects.
 SceneObject* LoadScene(std::string_view path);
-std::vector<std::string> ScenePages(std::string_view path);     // the atlas groups that it wants to be ready
+std::vector<std::string> ScenePages(std::string_view path);     // the atlas groups to load before it is shown
 bool HasScene(std::string_view path);
 bool Has(std::string_view path);                                // a template, a scene or a file
 
-std::optional<std::string> LoadText(std::string_view file);     // "style.json", below any content folder; text or bytes
-std::optional<std::string> FindFile(std::string_view file);     // where it lies on this machine
-std::vector<std::string> ListFiles(std::string_view folder);    // below a folder, with their path from it, sorted
+std::optional<std::string> LoadText(std::string_view file);     // text or binary; path inside a content folder: "style.json"
+std::optional<std::string> FindFile(std::string_view file);     // its path on this machine
+std::vector<std::string> ListFiles(std::string_view folder);    // all files below it, relative to it, sorted
 
-// Earlier folders win. Set at the start by the program, to other ones by tests.
-std::vector<std::string> SetFolders(std::vector<std::string> folders);      // answers what was there before
-void ForgetTemplates();                                         // files are read anew from now on
-void ReadAnew(std::string_view file);                           // only this one: it has come, changed or gone
+// Files in earlier folders take precedence. The program sets the folders at start-up; tests set their own.
+std::vector<std::string> SetFolders(std::vector<std::string> folders);      // returns the previous ones
+void ForgetTemplates();                                         // destroys the loaded originals; files are read again when needed
+void ReadAnew(std::string_view file);                           // the same for one file that was added, changed or deleted
 
 }

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 
-// What only this user may read on this machine, such as the token of a login: a file of its own that was never open to others.
+// Stores secrets such as login tokens, each in a file of its own that no other user of this machine can ever read.
 namespace Secrets {
 std::optional<std::string> Read(const std::string& name);
-void Write(const std::string& name, const std::string& secret);     // empty: there is none any more
+void Write(const std::string& name, const std::string& secret);     // an empty secret deletes the file
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// A small general-purpose generator: the same seed gives the same numbers on every machine. The board never draws here.
+// A small general-purpose random generator: the same seed gives the same numbers on every machine. The board never uses it.
 class SplitMix {
 public:
     explicit SplitMix(uint32_t seed = 0) : state(seed) {}

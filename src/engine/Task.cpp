@@ -25,7 +25,7 @@ void TaskChain::Resume(std::coroutine_handle<> at) {
 void TaskChain::Stop() {
     if (ending) return;
     LeaveOwner();
-    if (!running) End();                        // else Resume frees the frame when it has returned
+    if (!running) End();                        // otherwise Resume calls End when the task suspends
 }
 
 void TaskChain::LeaveOwner() {
@@ -36,7 +36,7 @@ void TaskChain::LeaveOwner() {
 void TaskChain::End() {
     ending = true;
     LeaveOwner();
-    top.destroy();                              // destructors of the frame may still ask for this
+    top.destroy();                              // destructors in the coroutine frame may still use this chain
     delete this;
 }
 
@@ -50,7 +50,7 @@ static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& e
 }
 
 std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
-    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // the top only hands the result to whoever waits outside
+    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // `top` only passes the result on to the Pending
     if (error) LogUnlessCancelled("Task", error);
     return std::noop_coroutine();
 }
@@ -85,7 +85,7 @@ Pending<void> Owner::InvokeRepeating(float firstAfter, float every, std::functio
     return Start(CallEvery(Describe(), firstAfter, every, std::move(call)));
 }
 
-// ---- what several may wait for
+// ---- results that several tasks may await
 
 void PendingStateBase::Finish() {
     auto keep = shared_from_this();
@@ -98,7 +98,7 @@ void PendingStateBase::Finish() {
     }
 }
 
-// Failed while nobody waited. Whoever keeps the Pending may still ask for it within the frame.
+// Results that failed while no task awaited them. They are logged at the end of the frame; until then a task may still await them.
 static std::vector<std::weak_ptr<PendingStateBase>> failedUnseen;
 
 void PendingStateBase::Fail(std::exception_ptr reason) {
@@ -118,7 +118,7 @@ void PendingStateBase::LogUnseenError() {
 
 // ---- the loop
 
-// By ticket, so that those who wait go on in the order in which they began, whatever joins or leaves meanwhile.
+// Sorted by ticket, so that tasks resume in the order in which they began to wait, whatever is added or removed meanwhile.
 static std::map<uint64_t, LoopWait*> queues[2];
 static uint64_t lastTicket = 0;
 
@@ -133,7 +133,7 @@ LoopWait::~LoopWait() {
     if (ticket) QueueOf(phase).erase(ticket);
 }
 
-// The condition may end the task that waits for it, and this wait with it.
+// The condition may end the task that waits for it, which destroys `wait`.
 static bool Ask(uint64_t ticket, LoopWait& wait) {
     auto condition = std::move(wait.condition);
     bool holds = false;
@@ -152,7 +152,7 @@ static bool Ask(uint64_t ticket, LoopWait& wait) {
 static void Run(LoopWait::Phase phase) {
     constexpr double rounding = 5e-7;           // half of the clock's microsecond
     auto& queue = QueueOf(phase);
-    const uint64_t end = lastTicket;            // who joins meanwhile waits for the next frame
+    const uint64_t end = lastTicket;            // waits that are added meanwhile are for the next frame
     const double now = Clock::Time() + rounding;
     for (auto it = queue.begin(); it != queue.end() && it->first <= end;) {
         auto [ticket, wait] = *it;
@@ -179,7 +179,7 @@ LoopWait Seconds(float seconds) { return LoopWait(LoopWait::Phase::frame, Clock:
 LoopWait EndOfFrame() { return LoopWait(LoopWait::Phase::endOfFrame, 0); }
 LoopWait Until(std::function<bool()> condition) { return LoopWait(LoopWait::Phase::frame, 0, std::move(condition)); }
 
-// ---- several at once: each runs on an owner that lives in the waiting task's frame, so the rest ends with it
+// ---- tasks in parallel: their owner is a local variable of the task that waits for them, so those still running end with it
 
 static Task<> Branch(Task<> task, size_t index, CompletionSource<size_t> ended) {
     try {

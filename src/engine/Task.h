@@ -10,7 +10,7 @@
 #include "engine/Errors.h"
 #include "engine/Owner.h"
 
-// Waiting reads like a story:
+// Coroutines for everything that takes time. Their code reads from top to bottom:
 //
 //     Task<> BankPopup::OnBuy(Product product) {
 //         buyBtn->SetInteractable(false);
@@ -20,32 +20,32 @@
 //     }
 //     popup.Start(popup.OnBuy(product));
 //
-// A Task begins when it is awaited or started on an Owner, and belongs to one waiter. What several may wait for, or what
-// somebody completes from outside, is a Pending, made by a CompletionSource or by Start.
+// A Task starts when it is awaited or started on an Owner, and only one task can await it. For a result that several tasks await, or
+// that other code sets, use a Pending, which a CompletionSource or Start returns.
 //
-// Whoever waits for something cancelled gets a CancelledError. A task that nobody awaits logs its error, but ends quietly
-// when it was cancelled. Once its owner is gone a task does not get past its next co_await, nor back to the task that awaits it.
+// Awaiting something that is cancelled throws a CancelledError. A task that nothing awaits logs its error, unless it was cancelled. Once
+// its owner is destroyed, a task doesn't get past its next co_await, and doesn't return to the task that awaits it.
 //
-// The captures of a lambda die with the lambda, not with the coroutine: write [x](this auto) -> Task<> {…}, which copies
-// them into it. Never write new T(co_await …): it leaks when the task ends there.
+// A lambda's captures are destroyed with the lambda, not with the coroutine: write [x](this auto) -> Task<> {…}, which copies them into
+// the coroutine. Never write new T(co_await …): it leaks if the task ends there.
 
-// One started task with all that it awaits: only one of them runs or waits at any time.
+// A started task and all tasks that it awaits, directly or indirectly: only one of them runs or waits at any time.
 struct TaskChain {
-    Owner* owner = nullptr;                     // null once it is gone or has stopped the task
+    Owner* owner = nullptr;                     // null once the owner is destroyed or has stopped the task
     std::coroutine_handle<> top;
     bool running = false, ending = false;
 
     TaskChain(Owner& owner, std::coroutine_handle<> top);
     ~TaskChain();
     void Resume(std::coroutine_handle<> at);    // may delete this
-    void Stop();                                // at once, or as soon as it stops running
+    void Stop();                                // immediately, or at its next co_await if it is running
 
 private:
     void LeaveOwner();
     void End();
 };
 
-// Where a task waits. Leaves whatever it waits in when the task's frame goes.
+// The point where a task is suspended. It is part of the task's coroutine frame; when that is destroyed, it leaves its waiting list.
 struct TaskWaiter {
     std::coroutine_handle<> at;
     TaskChain* chain = nullptr;
@@ -58,7 +58,7 @@ struct TaskPromiseBase {
     std::coroutine_handle<> awaitedBy = std::noop_coroutine();
     std::exception_ptr error;
 
-    std::coroutine_handle<> Next() noexcept;    // who goes on when this has ended: nobody if it has ended its own owner
+    std::coroutine_handle<> Next() noexcept;    // what to resume when this has ended; nothing if its owner is gone
 
     struct Finish {
         bool await_ready() noexcept { return false; }
@@ -103,7 +103,7 @@ public:
         TaskChain* chain = waiter.promise().chain;
         handle.promise().chain = chain;
         handle.promise().awaitedBy = waiter;
-        return chain->owner ? std::coroutine_handle<>(handle) : std::noop_coroutine();      // stopped: go no further
+        return chain->owner ? std::coroutine_handle<>(handle) : std::noop_coroutine();      // stopped: doesn't start the awaited task
     }
     T await_resume() { return handle.promise().Take(); }
 
@@ -113,7 +113,7 @@ private:
     std::coroutine_handle<promise_type> handle;
 };
 
-// ---- what several may wait for
+// ---- results that several tasks may await
 
 struct PendingWaiter : TaskWaiter {
     std::list<PendingWaiter*>::iterator place;
@@ -124,13 +124,13 @@ struct PendingStateBase : std::enable_shared_from_this<PendingStateBase> {
     bool done = false, awaited = false;
     std::exception_ptr error;
     std::list<PendingWaiter*> waiters;
-    TaskChain* task = nullptr;                          // the started task behind it, while it runs
+    TaskChain* task = nullptr;                          // the started task that produces the result, while it runs
     std::string startedOn;
 
-    void Finish();                                      // resumes all who wait, in their order
-    void Fail(std::exception_ptr reason);               // nothing if it is done
+    void Finish();                                      // resumes all waiting tasks, in the order in which they began to wait
+    void Fail(std::exception_ptr reason);               // does nothing if the result is there already
     void Cancel();
-    void LogUnseenError();                              // at the end of the frame, or when the last Pending is dropped
+    void LogUnseenError();                              // called at the end of the frame, or when the last Pending is destroyed
     virtual ~PendingStateBase() { LogUnseenError(); }
 };
 template<class T> struct PendingState : PendingStateBase {
@@ -141,12 +141,12 @@ template<> struct PendingState<void> : PendingStateBase {
     void Get() {}
 };
 
-// Something that will be there later. Copies share it, and any number may await it.
+// A result that will be available later. Copies share it, and any number of tasks may await it.
 template<class T = void> class Pending {
 public:
     bool IsDone() const { return state->done; }
     bool IsCancelled() const;
-    void Stop() {                                       // ends the started task; whoever waits is cancelled
+    void Stop() {                                       // ends the started task; tasks that await it are cancelled
         if (state->task) state->task->Stop();
     }
 
@@ -172,7 +172,7 @@ public:
     };
     Waiter operator co_await() const { return Waiter(state); }
 
-    static Pending Done() requires std::is_void_v<T> {              // what was never to be waited for
+    static Pending Done() requires std::is_void_v<T> {              // one that is done from the start
         Pending ready(std::make_shared<PendingState<T>>());
         ready.state->done = true;
         return ready;
@@ -185,7 +185,7 @@ private:
     std::shared_ptr<PendingState<T>> state;
 };
 
-// The other end of a Pending: somebody sets the result, once; later calls change nothing. Dropping it does not cancel.
+// Sets the result of a Pending. Only the first call of Set, Fail or Cancel counts. Destroying the source doesn't cancel the Pending.
 template<class T = void> class CompletionSource {
 public:
     CompletionSource() : state(std::make_shared<PendingState<T>>()) { state->awaited = true; }
@@ -203,15 +203,15 @@ private:
     std::shared_ptr<PendingState<T>> state;
 };
 
-// ---- waiting for the loop (Loop.h moves these on)
+// ---- waiting for a frame, a time or a condition (Loop.h resumes these tasks)
 
 struct LoopWait : TaskWaiter {
     enum class Phase { frame, endOfFrame } phase = Phase::frame;
     double due = 0;                                     // game time
-    std::function<bool()> condition;                    // none: only the time counts
+    std::function<bool()> condition;                    // empty if only the time counts
     uint64_t ticket = 0;                                // its place in the queue; 0: not waiting
     int64_t since = 0;                                  // the frame in which the wait began
-    std::exception_ptr error;                           // of the condition
+    std::exception_ptr error;                           // thrown by the condition
 
     LoopWait(Phase phase, double due, std::function<bool()> condition = {}) : phase(phase), due(due), condition(std::move(condition)) {}
     LoopWait(const LoopWait&) = delete;
@@ -230,13 +230,13 @@ private:
 };
 
 LoopWait NextFrame();
-LoopWait Seconds(float seconds);                        // of game time; a later frame in any case
+LoopWait Seconds(float seconds);                        // of game time; resumes in a later frame even after 0 seconds
 LoopWait EndOfFrame();                                  // after drawing
-LoopWait Until(std::function<bool()> condition);        // asked once a frame, from the next one on
+LoopWait Until(std::function<bool()> condition);        // checked once a frame, from the next one on
 
-// The number of the first to end; the others end there.
+// Returns the index of the first task to end; the others are stopped.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
-Task<> WhenAll(std::vector<Task<>> tasks);              // the first error ends all
+Task<> WhenAll(std::vector<Task<>> tasks);              // the first error stops all of them
 template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... tasks) {
     std::vector<Task<>> list;
     (list.push_back(std::move(tasks)), ...);
@@ -244,12 +244,12 @@ template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... task
 }
 template<std::same_as<Task<>>... Tasks> Task<size_t> WhenAny(Tasks... tasks) { return WhenAny(ListOf(std::move(tasks)...)); }
 template<std::same_as<Task<>>... Tasks> Task<> WhenAll(Tasks... tasks) { return WhenAll(ListOf(std::move(tasks)...)); }
-Task<bool> WithTimeout(Task<> task, float seconds);     // false: time ran out, and the task has ended there
+Task<bool> WithTimeout(Task<> task, float seconds);     // false if time ran out; the task is then stopped
 
 // ---- starting
 
 template<class T> Task<> RunStarted(Task<T> task, std::shared_ptr<PendingState<T>> state) {
-    // Also when the frame goes before the task has come to its end, whoever waits hears of it.
+    // If the coroutine is destroyed before the task has ended, tasks that await the result are cancelled.
     struct CancelIfLeft {
         PendingStateBase& state;
         ~CancelIfLeft() {

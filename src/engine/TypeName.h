@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// The short name of a type, as its author wrote it: TypeName<BankPopup>() is "BankPopup". No namespaces.
+// The name of a type without its namespace: TypeName<BankPopup>() is "BankPopup".
 template<class T> constexpr std::string_view TypeName() {
     std::string_view name = __PRETTY_FUNCTION__;
     name = name.substr(name.find("T = ") + 4);

@@ -107,7 +107,7 @@ void BraceletPopup::SetInteractable(bool interactable) {
     closeBtn->object->SetActive(interactable && !isGiving);
 }
 
-// The bar fills up to the player's score. A full bar's prize is credited first: the animation only shows it.
+// Fills the bar up to the player's score. The prize of a full bar is credited before the animation, which only shows it.
 void BraceletPopup::AnimateProgress() {
     const EventState& state = PlayerState();
     const BraceletGem* gem = CurrentGem();

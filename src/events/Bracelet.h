@@ -3,7 +3,7 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/screens/CommonPopup.h"
 
-// Pieces of one colour after the other are collected in won levels; each full bar opens a locket of the bracelet, and a box.
+// The player collects pieces in won levels, one colour after the other. Each full bar opens a locket of the bracelet, and a box of prizes.
 
 class BraceletEventBtn : public EventProgressBtn {
 public:
@@ -17,14 +17,14 @@ protected:
 
 private:
     void UpdateBtn();
-    int gemCount = 0, gemColor = 0;                     // of the gem that was current when the button was made
+    int gemCount = 0, gemColor = 0;                     // of the gem that was current when the button was created
 };
 
 // One charm of the bracelet: closed, or open with its piece in gold.
 class Locket : public Component {
 public:
     Ref<Image> charm, lock;
-    Ref<Animator> animator;                             // "Open", "Glow"
+    Ref<Animator> animator;                             // triggers "Open" and "Glow"
     FIELDS(charm, lock, animator)
     void Init(const BraceletGem& gem, bool isOpen);
 };
@@ -33,7 +33,7 @@ class BraceletPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BraceletPopup"};
     static constexpr float progressFillDuration = 1, openingDuration = 3;       // seconds
-    Ref<Btn> closeBtn, boxTooltip;                      // the gift behind the bar shows what it holds
+    Ref<Btn> closeBtn, boxTooltip;                      // boxTooltip: the gift at the end of the bar; a tap shows its contents
     Ref<Label> timer, counter;
     Ref<Slider> _progress;
     Ref<Image> _progressGemImage;
@@ -59,6 +59,6 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    std::string guiPreviousScore, guiCurrentScore;      // a developer may type others
+    std::string guiPreviousScore, guiCurrentScore;      // text fields of the developer pane
     bool isGiving = false;                              // while a prize is shown, the popup can't be closed
 };

@@ -21,7 +21,7 @@ struct CacheJsonDto {
 };
 JSON_RECORD(CacheJsonDto)
 
-// Names that mean something else in the folder, or lead out of it.
+// False for names that have another meaning in this folder, or lead out of it.
 static bool IsFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." && name != "cache.json" && name != "events.json" && name != "temp" &&
            name.find_first_of("/\\") == std::string::npos;
@@ -55,7 +55,7 @@ std::optional<std::string> BundleCache::GetBytesOrNull(const std::string& url) c
     return there == cache.end() ? std::nullopt : Files::Read(PathOf(there->second.file));
 }
 
-// The last part of the address; with a number behind it if another file has that name.
+// Returns the last part of the address, followed by a number if another file already has that name.
 std::string BundleCache::GetNextFileForCache(const std::string& url) const {
     std::string base = url.substr(0, url.find('?'));
     for (char slash : {'/', '\\'})

@@ -7,23 +7,22 @@
 
 enum class CacheItemType { bundle = 1, image };
 
-// Files that live events have downloaded, by the address that they came from. "cache.json" in their folder remembers which is
-// which.
+// Files that live events have downloaded, found by their addresses. "cache.json" in the same folder lists both.
 class BundleCache {
 public:
-    static constexpr std::string_view signature = SecureBundleLib::eventPackHead;          // a bundle begins with it
+    static constexpr std::string_view signature = SecureBundleLib::eventPackHead;          // the first bytes of every bundle
 
     explicit BundleCache(std::string cacheDir) : cacheDir(std::move(cacheDir)) {}
-    void LoadAndValidateCache();                        // once; files that aren't what they should be are deleted
+    void LoadAndValidateCache();                        // call once; deletes files with the wrong content
     bool CacheLoaded() const { return cacheLoaded; }
 
     bool Contains(const std::string& url) const { return cache.contains(url); }
     std::optional<std::string> GetBytesOrNull(const std::string& url) const;
-    std::string TempFileName() const { return cacheDir + "/temp"; }            // what is being downloaded
-    bool AddAssetBundleFromTemp(CacheItemType type, const std::string& url);   // false: it is no bundle, and gone
+    std::string TempFileName() const { return cacheDir + "/temp"; }            // the file being downloaded
+    bool AddAssetBundleFromTemp(CacheItemType type, const std::string& url);   // false: it was no bundle, and has been deleted
     void AddWithoutValidation(CacheItemType type, const std::string& url, std::string_view bytes);
 
-    bool ClearUrl(const std::string& url);              // false: there was none
+    bool ClearUrl(const std::string& url);              // false: it wasn't in the cache
     void ClearAllUrlsExcept(const std::vector<std::string>& urls);
 
 private:

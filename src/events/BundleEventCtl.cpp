@@ -33,13 +33,13 @@ void BundleEventCtl::OnUiEvent(const UIEvent& event) {
     UpdateFromAdm();
 }
 
-// The win screen only shows started events that a won level can bring forward. Prizes of ended ones wait in the town.
+// The win screen only shows started events in which a won level counts. Prizes of ended events wait in the town.
 static bool IsForWinScreen(const EventKind& kind, const ActiveEventMeta& active) {
     return kind.onWinScreen && active.state.GetStarted(active.meta) && !HasEventEnded(active) &&
            !active.meta.IsCollectRewardState(active.state, ServerTime::GetUtcNow());
 }
 
-// Running events are announced again and again.
+// Running events are announced every few seconds, so most calls have nothing to do.
 void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     const EventKind* kind = FindEventKind(active.meta.tpe);
     if (!kind || !kind->begin || !active.meta.IsPackThere() || activeEventIds.contains(active.meta.id) ||
@@ -58,13 +58,14 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     }
 }
 
-// What ends with a wrong date, or in the developers' console, can come back: then it needs another button.
+// When an event loses its button, this screen forgets it. If only a wrong date or the developer console has ended it, it can come back and
+// gets a new button.
 void BundleEventCtl::ForgetWithButton(int eventId) {
     for (EventBtn* button : Buttons())
         if (button->Meta().id == eventId) button->onDestroy.Add(this, [this, eventId] { activeEventIds.erase(eventId); });
 }
 
-// The atlas pages of all running events, one after the other: their popups then open smoothly.
+// Loads the atlas pages of all running events, one after the other, so that their popups open smoothly.
 void BundleEventCtl::ReadPictures() {
     while (!picturesToRead.empty()) {
         if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::IsDense())) return void(Invoke(0.1f, [this] { ReadPictures(); }));
@@ -99,7 +100,7 @@ UITaskRef BundleEventCtl::MaybeShowNextPopupTask() {
     return {};
 }
 
-// ---- buttons, each with what belongs to it
+// ---- buttons
 
 std::vector<EventBtn*> BundleEventCtl::Buttons() const {
     std::vector<EventBtn*> buttons;

@@ -8,26 +8,26 @@
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
 
-// The live events of one screen. Each running event is handed once to its kind (EventKind.h), which adds a button to one of the
-// panes and may offer a popup that opens by itself when the screen's turn for such things has come.
+// The live events of one screen. Each running event is passed once to its kind (EventKind.h). The kind adds a button to one of the panes,
+// and may offer a popup, which the screen opens by itself when it has time for it.
 class BundleEventCtl : public HearsUiEvents<EventHub> {
 public:
     void Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen);
 
-    // ---- for kinds
+    // ---- called by event kinds
     App& app() const { return *appOrNull; }
-    UITaskManager& taskManager() const { return *tasks; }           // of the screen
+    UITaskManager& taskManager() const { return *tasks; }           // the screen's queue
     EventButtonsPane& left() const { return *leftButtons; }
     EventButtonsPane& right() const { return *rightButtons; }
     bool IsWinScreen() const { return isWinScreen; }
-    bool HasButton(EvtType type) const;                             // a hidden one counts, too
+    bool HasButton(EvtType type) const;                             // includes hidden buttons
 
-    // A tap on the button opens this popup. Here as below it gets the event as the events file has it by then.
+    // Opens this popup when the button is tapped. `make`, like `makeTask` below, receives the event's newest data.
     template<class Popup> using MakePopup = std::function<Popup&(const BundleEventMeta&)>;
     template<class Popup> void OpenOnTap(EventBtn& button, MakePopup<Popup> make) {
         button.onClick.Add(this, [this, &button, make = std::move(make)] {
             const BundleEventMeta* now = Newest(button.Meta().id);
-            if (!now) return;                                       // called off a moment ago
+            if (!now) return;                                       // the event has just been cancelled
             taskManager().EnqueueUniqueType([&]() -> Popup& {
                 Popup& popup = make(*now);
                 popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
@@ -38,11 +38,11 @@ public:
     template<class Popup> void OpenOnTap(EventBtn& button) {
         OpenOnTap<Popup>(button, [this](const BundleEventMeta& meta) -> Popup& { return Templates::Create<Popup>().Init(app(), meta); });
     }
-    // `makeTask` is asked when the popup could be shown, if the event is still there; it may answer that there is none.
+    // `makeTask` is called when the popup could be shown, if the event still exists. An empty task means that nothing is shown.
     using MakeTask = std::function<UITaskRef(const ActiveEventMeta&)>;
     void AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask);
 
-    // ---- for the screen
+    // ---- called by the screen
     UITaskRef MaybeShowNextPopupTask() override;
     std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() override;
     void UpdateFromAdm() override;
@@ -61,14 +61,14 @@ private:
     void ReadPictures();
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
-    const BundleEventMeta* Newest(int eventId) const;               // null: there is no such event any more
+    const BundleEventMeta* Newest(int eventId) const;               // null: the event no longer exists
 
     App* appOrNull = nullptr;
     UITaskManager* tasks = nullptr;
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
-    std::set<int> activeEventIds;                                   // events that have begun on this screen, and needn't again
+    std::set<int> activeEventIds;                                   // events that needn't begin again here: shown already, or broken
     std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
-    bool eventPopupsQueueFinished = false;                          // all events were asked for a popup once; later ones open at once
+    bool eventPopupsQueueFinished = false;                          // every event was asked for a popup once; later ones open immediately
 };

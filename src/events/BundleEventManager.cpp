@@ -17,13 +17,13 @@
 static const Log logger = Log::create<BundleEventManager>();
 
 struct EventsMetaDto {
-    std::vector<JsonValue> events;                      // kept as JSON: a broken event mustn't spoil the others
+    std::vector<JsonValue> events;                      // kept as JSON, so that a broken event doesn't affect the others
     FIELDS(events)
 };
 
 static std::string CacheDir() { return Files::DataFolder() + "/" + Constants::BundleEventCacheDir; }
-static std::string CachePath() { return CacheDir() + "/events.json"; }                 // the last good one of the server
-static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last one of the calendar
+static std::string CachePath() { return CacheDir() + "/events.json"; }                 // the last valid file from the server
+static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last file made from the calendar
 static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }
 
 BundleEventManager::BundleEventManager(App& app) : packs(CacheDir()), app(app), http("BundleEventManager", 1, Files::DataFolder()) {}
@@ -45,20 +45,21 @@ void BundleEventManager::StartMetaLoader() {
         Start(Download(url));
     }
     InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] {
-        // The calendar is made anew each day: it only plans some weeks ahead, and the device's clock may have been corrected.
+        // The events are made from the calendar again each day, because it only plans some weeks ahead, and the device's clock may
+        // have been corrected.
         if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();
         ActivateEvents();
     });
 }
 
-// What the last visit's copy says may be put off or called off by now: until the server has been asked, only what the player has
-// begun goes on.
+// Events in the last visit's copy may have been postponed or cancelled since. So until the server has been asked, no new event begins;
+// only those that the player has already begun continue.
 void BundleEventManager::ActivateEvents() {
     if (auto& events = app.game->events.loaded) packs.GiveTo(*events, app.player());
     app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app, !isAsking); });
 }
 
-// ---- where the file comes from
+// ---- loading the events file
 
 void BundleEventManager::UseCalendar() {
     calendarDay = ServerTime::GetUtcNow().Date();
@@ -76,14 +77,14 @@ void BundleEventManager::UseCalendar() {
     Use(made);
 }
 
-// An object without "events" comes from something else at that address; an empty object means that there are no events.
+// An empty object means that there are no events. Any other object without "events" has come from something else at that address.
 static JsonValue ParseFile(const std::string& text) {
     JsonValue file = JsonValue::Parse(text);
     if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("This is no events file");
     return file;
 }
 
-// Until the server has answered, the last good copy holds.
+// Until the server has replied, the last valid copy is used.
 Task<> BundleEventManager::Download(std::string url) {
     for (float pause = firstPause;; pause *= 2) {
         try {
@@ -116,7 +117,7 @@ void BundleEventManager::UseCachedCopy() {
     }
 }
 
-// ---- what it says
+// ---- reading the events file
 
 void BundleEventManager::Use(const JsonValue& file) {
     EventsMetaDto entries;
@@ -134,19 +135,19 @@ void BundleEventManager::Use(const JsonValue& file) {
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
     packs.ForgetOthers(metas);
-    if (const auto& before = app.game->events.loaded)   // what a developer has made this run is in no file
+    if (const auto& before = app.game->events.loaded)   // events made in the developer console are in no file
         std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 
     app.changes->InOneSave([&] {
         app.game->events.loaded = std::move(metas);
-        // Not by the last visit's copy: the server may have let an old event go on.
+        // Not with the last visit's copy: the server may have extended an old event.
         if (!isAsking && !std::exchange(isCleaned, true)) app.commands->ExecuteOrFail(CleanEventsCommand());
         ActivateEvents();
     });
     UIEventManager::OnEvent(BundleEventsReadEvent());
 }
 
-// None if the entry is broken; the other events are read all the same.
+// Returns nothing if the entry is broken, so that the other events are still read.
 std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) const {
     auto text = [&](const char* key) {
         const JsonValue* value = entry.Find(key);
@@ -169,7 +170,7 @@ std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) 
 
 BundleEventMetaMode BundleEventManager::GetBundleEventMetaMode() const {
     const auto text = Files::Read(ModePath());
-    if (!text) return BundleEventMetaMode::prod;         // a developer sees what players see, until the console says otherwise
+    if (!text) return BundleEventMetaMode::prod;         // developers see what players see, unless the console has changed the mode
     return *text == "dev" ? BundleEventMetaMode::dev : BundleEventMetaMode::none;
 }
 void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {

@@ -8,17 +8,17 @@
 class JsonValue;
 struct App;
 
-// Fills app.game->events, the list of all live events, and begins them for the player. With an address in the settings it
-// fetches the events file there and keeps a copy of the last good one; without, the game's own calendar makes the same file.
+// Fills app.game->events, the list of all live events, and starts them for the player. If the settings contain an address, it downloads
+// the events file from there and keeps a copy of the last valid one. Otherwise it makes such a file from the game's own calendar.
 class BundleEventManager : public Owner {
 public:
     explicit BundleEventManager(App& app);
     std::string Describe() const override { return "BundleEventManager"; }
-    void StartMetaLoader();                             // once; events of the calendar run when it returns
+    void StartMetaLoader();                             // call once; events of the calendar are running when it returns
 
     BundleEventMetaMode GetBundleEventMetaMode() const;
-    static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // for the next start
-    bool AdmUpdateFakeEvent(const EventMetaDto& entry);                        // new, or in place of the one with its id; false: refused
+    static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // takes effect at the next start
+    bool AdmUpdateFakeEvent(const EventMetaDto& entry);           // adds the event, or replaces the one with the same id; false: rejected
 
     static constexpr float periodicInvokerPeriod = 5, firstPause = 30;         // seconds
 
@@ -35,7 +35,7 @@ private:
     App& app;
     HttpRoutine http;
     bool periodicInvokerStarted = false;
-    bool isAsking = false;                              // the server, for the first time
-    bool isCleaned = false;                             // old events are forgotten once a start
-    std::optional<DateTime> calendarDay;                // the day for which the calendar made the events; none: they come from a server
+    bool isAsking = false;                              // until the server has replied for the first time, or failed to
+    bool isCleaned = false;                             // old events are removed once per start
+    std::optional<DateTime> calendarDay;                // the calendar's events were made on this day; none: they come from a server
 };

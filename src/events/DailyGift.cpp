@@ -49,7 +49,7 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     Initialized();
     return *this;
 }
-// Five cards in a row, or in two where the screen is much higher than wide: there they are half as large again.
+// Places the five cards in one row or, on a screen much taller than wide, in two rows; there they are half as large again.
 void DailyGiftPopup::MakeRoomForCards() {
     constexpr float width = 1480;
     constexpr Vec2 twoRows{1080, 1500};
@@ -101,7 +101,7 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
     int total = 0;
     for (const DailyBonusMeta* row : rows) total += row->weight;
     if (total <= 0) return nullptr;
-    // A generator of its own, so that the gift can be repeated without making other random numbers predictable.
+    // Uses its own generator, so that the gift can be repeated without making other random numbers predictable.
     SplitMix random(openedTime ? static_cast<uint32_t>(openedTime->Ticks()) : 1);
     int place = random.NextInt(0, total);
     for (const DailyBonusMeta* row : rows) {
@@ -111,7 +111,7 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
     return nullptr;
 }
 
-// The gift is credited before the card turns: the animation only shows it.
+// The gift is credited before the card turns; the animation only shows it.
 void DailyGiftPopup::Clicked(size_t chosen) {
     if (chosenCard) return;
     chosenCard = chosen;

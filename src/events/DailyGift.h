@@ -5,8 +5,8 @@
 #include "ui/rewards/PresentScreen.h"
 #include "ui/widgets/Btn.h"
 
-// Every 18 hours a row of cards: the player turns one and has what it shows, the others tell what they were hiding. It runs on the
-// device's own clock.
+// The daily gift. Every 18 hours, by the device's own clock, the player turns one of several cards and gets what it shows. Then the other
+// cards turn, too, and show what they were hiding.
 
 class DailyGiftCard : public Component {
 public:
@@ -14,9 +14,9 @@ public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> descriptionTxt, countTxt;
-    Ref<Animator> animator;                             // "run" turns it over; "win" makes it shine, too
+    Ref<Animator> animator;                             // "run" turns it over; "win" also makes it shine
     FIELDS(button, icon, descriptionTxt, countTxt, animator)
-    void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: nothing is left to show
+    void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: there is no gift left to show
 };
 
 class DailyGiftPopup : public PresentScreen {
@@ -26,19 +26,19 @@ public:
     std::vector<Ref<RectTransform>> cardPlaceholders, tallPlaceholders;
     Ref<Btn> okBtn;
     Ref<Label> description;
-    Ref<RectTransform> ribbon, sheet, show;             // above the cards, and the table below them
-    Ref<SceneObject> blackLayer, transparentScreen;     // between the chosen card and the others; over all while cards are dealt
-    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; it lies in the basket
+    Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
+    Ref<SceneObject> blackLayer, transparentScreen; // between the chosen card and the others; over everything while cards are dealt
+    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; its place is in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
               sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
-    void Clicked(size_t card);                          // the first one counts
+    void Clicked(size_t card);                          // only the first call counts
     const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
 
     static bool IsCanShowButtonNow(const App& app);
-    // Draws the same gift for the same `openedTime`. Null: there are no gifts.
+    // Returns the same gift for the same `openedTime`; null if there are no gifts.
     static const DailyBonusMeta* GetGiftRandomlyUsingWeight(const std::vector<const DailyBonusMeta*>& rows,
                                                             std::optional<DateTime> openedTime);
 

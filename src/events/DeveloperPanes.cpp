@@ -7,7 +7,7 @@
 #include "events/LevelOfTheDay.h"
 #include "foundation/TextParser.h"
 
-// What developers may change while the popup of an event is open.
+// The panes in which developers can change the state of an event while its popup is open.
 
 static void Change(App& app, int eventId, std::function<void(Player&, EventState&)> action) {
     app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, std::move(action)});
@@ -17,7 +17,7 @@ static void Blank(EventState& state) {
     state.EraseRewardsTaken();
     state.finished = false;
 }
-// A button for each step; answers the pressed one, else 0.
+// Draws a button for each step. Returns the pressed one, or 0.
 static int Steps(const std::string& label, std::initializer_list<int> steps) {
     Gui::Row row;
     if (!label.empty()) Gui::Label(label);

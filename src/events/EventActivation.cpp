@@ -30,7 +30,7 @@ Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime no
     return true;
 }
 
-// Activates the event if it may begin. Answers a line for the log.
+// Activates the event if it may begin. Returns a line for the log.
 static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta, bool beginsNew) {
     const DateTime now = ServerTime::GetUtcNow();
     const PlayerBundleEvents& states = app.player().bundleEvents;

@@ -4,11 +4,10 @@
 
 struct App;
 
-// Which events begin for the player. Everything that runs is announced on the bus (BundleActiveEvent) at each pass, again and
-// again.
+// Starts live events for the player. Every call announces all running events again (BundleActiveEvent).
 namespace EventActivation {
 
-void ActivateAllBundleEvents(App& app, bool beginsNew = true);      // false: only what the player has begun goes on
+void ActivateAllBundleEvents(App& app, bool beginsNew = true);      // beginsNew = false: only events that the player has begun continue
 
 // Either `true`, or the reason why the event can't begin.
 using Answer = Either<std::string, bool>;

@@ -18,7 +18,7 @@ struct Entry {
     FIELDS(number, from, hours, passHours, turns)
 };
 
-// "Tue 08:00": the time since Monday.
+// Converts "Tue 08:00" to the time since the beginning of Monday.
 static TimeSpan ParseFrom(const std::string& from) {
     static constexpr std::string_view days = "MonTueWedThuFriSatSun";
     int hour = 0, minute = 0;
@@ -36,7 +36,7 @@ static void LayOver(JsonValue& below, const JsonValue& above) {
     for (auto& [name, value] : above.Members()) LayOver(below[name], value);
 }
 
-// When the event is over for everybody, even for those who began at its last moment.
+// Returns when the event is over for everybody, even for those who began it at the last moment.
 static DateTime Over(const JsonValue& event) {
     const JsonValue* minutes = event["duration"].Find("minutes");
     return DateTime::Parse(event["end"].Text()) + TimeSpan::FromMinutes(minutes ? minutes->Integer() : 0);
@@ -79,7 +79,7 @@ JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, D
     for (auto& written : calendar["entries"].Items()) {
         try {
             AddWeeks(events, written, now);
-        } catch (const JsonError& error) {              // which says where
+        } catch (const JsonError& error) {              // its message already contains the place
             complain(error.what());
         } catch (const std::exception& error) {
             complain(written.Place() + error.what());

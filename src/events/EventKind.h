@@ -8,7 +8,7 @@ enum class EvtType;
 struct ActiveEventMeta;
 struct App;
 
-// A kind of live event: how it comes onto a screen. The folder that owns it says so once, in its door:
+// A kind of live event: defines how such an event appears on a screen. The folder that owns the kind registers it once, in its Feature:
 //
 //     SetEventKind(EvtType::bracelet, {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
 //         hub.left().CreateAndAddButton<BraceletEventBtn>().Init(hub.app(), active.meta);
@@ -17,19 +17,19 @@ struct App;
 //
 // An event whose type has no kind is never activated.
 struct EventKind {
-    // Puts a running event on a screen: its button, its popup. False: not now, ask again at the next announcement.
+    // Adds a running event to a screen: its button, its popup. False: not now; it is called again at the next announcement.
     std::function<bool(BundleEventCtl&, const ActiveEventMeta&)> begin;
-    std::function<std::string(const App&)> refusal = {};        // why this player can't have the event, for the log; empty: they can
+    std::function<std::string(const App&)> refusal = {};        // why this player can't get the event, for the log; empty: they can
     bool severalAtOnce = false;
     bool onWinScreen = false;
-    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // the player has won a prize; it can be taken after the event's end too
-    std::string pictures = {};                                // the atlas group of its popups, read in advance once the button is there
+    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // a won prize is waiting; it can be taken even after the event's end
+    std::string pictures = {};                                  // atlas group of its popups, loaded in advance once its button exists
 };
 
 void SetEventKind(EvtType type, EventKind kind);
-const EventKind* FindEventKind(EvtType type);                   // null: nobody has set it
-std::vector<EvtType> EventKinds();                              // in the order in which they were set first
+const EventKind* FindEventKind(EvtType type);                   // null: this type has no kind
+std::vector<EvtType> EventKinds();                              // in the order in which they were first set
 
-// The event runs, or its prize waits: it needs its button and popup.
+// Whether the event needs its button and popup: it is running, or its prize is waiting.
 bool IsEventOnShow(const ActiveEventMeta& event);
-bool HasEventEnded(const ActiveEventMeta& event);               // by its time; prizes may still wait
+bool HasEventEnded(const ActiveEventMeta& event);               // by its time; a prize may still be waiting

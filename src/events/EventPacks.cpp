@@ -13,11 +13,11 @@ static const Log logger = Log::create<EventPacks>();
 
 // ---- one pack
 
-EventPack::EventPack(std::string_view file) : EventPack() {            // from here on a fault destroys the templates made so far
+EventPack::EventPack(std::string_view file) : EventPack() {            // delegates, so that ~EventPack also runs if the code below throws
     const std::string_view bundle = file.substr(BundleCache::signature.size());
     std::map<std::string, JsonValue, std::less<>> own, ofTheGame;
     Sprite::AtHand pictures;
-    size_t left = Deflate::maxInflatedSize;             // for files and pictures together
+    size_t left = Deflate::maxInflatedSize;             // bytes left, for files and pictures together
     for (auto& entry : SecureBundleLib::ReadDirectory(bundle)) {
         const std::string content = SecureBundleLib::ReadFile(bundle, entry, left);
         left -= content.size();
@@ -55,7 +55,7 @@ SceneObject& EventPack::TemplateOf(const BundleEventMeta& event, std::string_vie
     return own ? *own : Templates::Load(name);
 }
 
-// ---- all of them
+// ---- all packs
 
 EventPacks::EventPacks(const std::string& cacheDir) : http("EventPacks", 1, Files::DataFolder()), cache(cacheDir) {}
 
@@ -78,13 +78,13 @@ bool EventPacks::IsLoading(const std::string& url) const {
     return there != packs.end() && !there->second;
 }
 
-// However long it takes: a pack that can't be read may be mended at its address.
+// Retries until it succeeds, because a broken pack may be repaired on the server.
 Task<> EventPacks::Load(std::string url) {
     for (float pause = 30;; pause *= 2) {               // seconds
         try {
             if (!cache.Contains(url)) {
                 if (!IsSafeAddress(url)) throw ArgumentError("a pack must come from a safe address");
-                const std::string file = co_await http.Get(url, false, 600);           // on a slow line; nobody waits for it
+                const std::string file = co_await http.Get(url, false, 600);     // 10 minutes, for slow connections; nothing waits for it
                 AtomicWrite(cache.TempFileName(), file);
                 if (!cache.AddAssetBundleFromTemp(CacheItemType::bundle, url)) throw ArgumentError("it is no pack");
             }

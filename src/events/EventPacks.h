@@ -8,13 +8,14 @@ class Player;
 class SceneObject;
 struct BundleEventMeta;
 
-// What one event brings along: templates, and the pictures that they name ("leaf.png"). `./run pack event` makes one of a folder.
+// The content that comes with one event: templates, and the pictures that they use ("leaf.png"). Made by `./run pack event` from a folder.
 struct EventPack {
-    explicit EventPack(std::string_view file);          // throws when something in it can't be read
+    explicit EventPack(std::string_view file);          // throws if something in it can't be read
     ~EventPack();
     EventPack(const EventPack&) = delete;
 
-    // To be copied: the event's own, else none, or the game's.
+    // Both return a template for copying: the event's own, if it has one. Otherwise FindTemplate returns null, and TemplateOf the
+    // game's template.
     static SceneObject* FindTemplate(const BundleEventMeta& event, std::string_view name);
     static SceneObject& TemplateOf(const BundleEventMeta& event, std::string_view name);
 
@@ -23,16 +24,16 @@ private:
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
 };
 
-// Fetches the packs of the events that run. Each is kept on this machine for as long as an event names it. An event isn't shown
-// before its pack is there.
+// Downloads the packs of running events. A pack stays on this machine as long as an event refers to it. An event isn't shown before its
+// pack has loaded.
 class EventPacks : public Owner {
 public:
     explicit EventPacks(const std::string& cacheDir);
     ~EventPacks() override { StopAll(); }
     std::string Describe() const override { return "EventPacks"; }
 
-    void ForgetOthers(const std::vector<BundleEventMeta>& events);         // files that none of them names
-    void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);           // again and again
+    void ForgetOthers(const std::vector<BundleEventMeta>& events);         // deletes the files that none of these events refers to
+    void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);           // call repeatedly: packs arrive later
     bool IsLoading(const std::string& url) const;
     bool IsCached(const std::string& url) const { return cache.Contains(url); }
 
@@ -40,5 +41,5 @@ private:
     Task<> Load(std::string url);
     HttpRoutine http;
     BundleCache cache;
-    std::map<std::string, std::shared_ptr<const EventPack>> packs;         // by address; null: on its way
+    std::map<std::string, std::shared_ptr<const EventPack>> packs;         // by address; null: still loading
 };

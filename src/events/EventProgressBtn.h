@@ -3,7 +3,7 @@
 #include "engine/ui/Slider.h"
 #include "ui/widgets/TownBtn.h"
 
-// The button of an event that won levels bring forward: on the win screen it tells what the level gave.
+// The button of an event in which won levels count. On the win screen it shows what the level has added.
 class EventGainBtn : public EventBtn {
 public:
     Ref<Label> animText;
@@ -15,13 +15,13 @@ protected:
     void ShowGain(int gain, const char* trigger = "Active");
 };
 
-// A button that can show the player's progress in place of the time left. The progress grows by what the level gave.
+// A button that can show the player's progress instead of the time left. On the win screen the progress grows by what the level has added.
 class EventProgressBtn : public EventGainBtn {
 public:
     Ref<SceneObject> tileContainer, progressContainer;
     Ref<Slider> progress;
     Ref<Label> progressText;
-    std::vector<Ref<Image>> winAnimationItems;          // they fly round the gain
+    std::vector<Ref<Image>> winAnimationItems;          // they fly around the added number
     FIELDS_ON(EventGainBtn, tileContainer, progressContainer, progress, progressText, ("spark", winAnimationItems))
 
 protected:

@@ -73,7 +73,8 @@ Feature EventsFeature() {
             SetEventKind(EvtType::bracelet, BraceletKind());
             SetEventKind(EvtType::firstTry, FirstTryKind());
             SetEventKind(EvtType::happyTimes, HappyTimesKind());
-            // It has no button: a level's popups show its chests. Who gives them isn't built, so nobody may play it yet.
+            // This kind has no button: the popups of levels show its chests. Nothing awards the chests yet, so the event stays
+            // unavailable for now.
             if (BundleEventMeta::CanHaveBundle(EvtType::chest)) SetEventKind(EvtType::chest, {});
             auto events = std::make_shared<LiveEventsService>(app);
             app.Plug<AdmLiveEvents>(events->adm);

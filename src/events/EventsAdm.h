@@ -2,7 +2,7 @@
 #include "events/BundleEventManager.h"
 #include "ui/adm/AdmServices.h"
 
-// What the developers' console asks of the live events.
+// Access to the live events for the developer console.
 class EventsAdm : public AdmLiveEvents {
 public:
     EventsAdm(App& app, BundleEventManager& manager) : app(app), manager(manager) {}

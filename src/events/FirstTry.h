@@ -2,19 +2,19 @@
 #include "events/EventProgressBtn.h"
 #include "ui/tooltips/BaseTooltip.h"
 
-// Levels won at the first try bring keys, keys open three chests.
+// Levels won at the first try bring keys, which open three chests.
 
 // Progress towards the next chest. The player has already seen `prevScore` keys in the popup.
 struct FirstTryEventStateInfo {
     FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& meta);
     const FirstTryStep* activeStep = nullptr;           // null: all steps are passed
     int activeStepIndex = -1;
-    int currentClampedScore = 0;                        // all keys of the event, at most as many as the current step ends with
-    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // keys since the step's beginning
+    int currentClampedScore = 0;                        // all keys of the event, but not more than complete the current step
+    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // keys since the current step began
     bool isActiveStepCompleted = false;
 
     static bool IsEventPopupHasChanges(const EventState& state, const BundleEventMeta& meta);
-    static int OwedStep(const EventState& state, const BundleEventMeta& meta);                 // a step whose chest is due; −1: none
+    static int OwedStep(const EventState& state, const BundleEventMeta& meta); // the completed step whose chest is still due; −1: none
 };
 
 class FirstTryEventBtn : public EventProgressBtn {
@@ -33,7 +33,7 @@ private:
     void UpdateScore();
 };
 
-// What the crown beside a level means.
+// Explains the crown beside a level.
 class FirstTryCrownTooltip : public CommonTooltip {
 public:
     static constexpr UseTemplate useTemplate{"FirstTryCrownTooltip"};

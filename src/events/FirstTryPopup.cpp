@@ -94,7 +94,7 @@ void FirstTryPopup::AnimateProgress() {
 }
 
 void FirstTryPopup::GiveAPrize(int step) {
-    if (!app->game->events.GetBundleEventMeta(event.id)) return Leave();       // called off while the bar was filling
+    if (!app->game->events.GetBundleEventMeta(event.id)) return Leave();       // the event was cancelled while the bar was filling
     const FirstTryStep& reached = event.firstTry->steps[static_cast<size_t>(step)];
     SetGiving(true);
     FlexibleTooltipWrapper::CloseAll<Box>();
@@ -120,7 +120,8 @@ static bool IsChestReached(const ActiveEventMeta& active) {
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const ActiveEventMeta active{event, PlayerState()};
     if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
-    app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, active.state.firsttry.score}); // no button waits to show the rest
+    // The event's button is gone, so the remaining keys can't be shown later.
+    app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, active.state.firsttry.score});
     Leave();
 }
 void FirstTryPopup::Leave() {

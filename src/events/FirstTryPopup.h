@@ -3,13 +3,13 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/screens/CommonPopup.h"
 
-// A chest in the sand. Its animator knows by "open" whether it waits (0), opens (1) or was opened (2).
+// A chest in the sand. The animator's "open" is 0 while the chest is closed, 1 while it opens, and 2 once it is open.
 class FirstTryChest : public Component {
 public:
     Ref<Btn> clickable;
     Ref<Animator> animator;
     FIELDS(clickable, animator)
-    void Init(App& app, const std::vector<Reward>& rewards);        // a tap shows what it holds
+    void Init(App& app, const std::vector<Reward>& rewards);        // a tap shows its contents
 };
 
 class FirstTryPopup : public CommonPopup {
@@ -19,7 +19,7 @@ public:
     Ref<Slider> progress;
     Ref<Label> timer, progressCounter;
     Ref<Image> keyIcon, flyingKey;
-    Ref<Animator> keysAnimator;                         // flies the key into the lock: "Fly"
+    Ref<Animator> keysAnimator;                         // "Fly" moves the key into the lock
     std::vector<Ref<FirstTryChest>> chests;
     Ref<Btn> closeBtn;
     FIELDS_ON(CommonPopup, progress, timer, progressCounter, keyIcon, flyingKey, keysAnimator, chests, closeBtn)

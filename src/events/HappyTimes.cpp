@@ -23,7 +23,7 @@ HappyTimesPopup& HappyTimesPopup::Init(const ActiveEventMeta& active) {
 }
 void HappyTimesPopup::UpdateTimer() { ShowTimeLeft(*timerText, finishTime); }
 
-// The popup opens once a day for players who have a room. The event has no button, so each announcement checks it anew.
+// The popup opens once a day for players who have a room. The event has no button, so this is checked at each announcement.
 EventKind HappyTimesKind() {
     return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
         App& app = hub.app();

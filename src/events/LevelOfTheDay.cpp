@@ -20,7 +20,7 @@ bool Info::IsEventBtnVisible(const EventState& state) {
 }
 std::vector<Reward> Info::GetStepRewards(int step) { return {ItemReward(ItemId::coin, 220), UnlimitedLivesReward(1500 + 300 * step)}; }
 
-// The command is stored and sent each time it runs: only when there is something new.
+// Runs the command only if there is something new, because it is stored and sent every time.
 void Info::BringUpToDate(App& app, int eventId) {
     const DateTime now = ServerTime::GetUtcNow();
     const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
@@ -54,7 +54,7 @@ void LevelOfTheDayEventBtn::UpdateBtn() {
 
 // ---- a day
 
-static int DayLookOf(int step) { return step % 4 + 1; }            // of four lanterns and gifts
+static int DayLookOf(int step) { return step % 4 + 1; }            // there are four kinds of lanterns and gifts
 static UILocalizedTextData DayTitle(int step) {
     return UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1));
 }
@@ -141,19 +141,20 @@ void LevelOfTheDayPopup::AnimateProgress() {
     Start(GiveAPrize());
 }
 
-// Today stands in the middle, or as near as the ends allow.
+// Scrolls today's step into the middle, or as near to it as the ends of the pier allow.
 void LevelOfTheDayPopup::ScrollToToday() {
-    // The pier begins with a landing, as wide as a day.
+    // The pier begins with a landing that is as wide as each day's part.
     const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, landing = day;
     const float hidden = stepsContainer->Size().x - static_cast<const RectTransform*>(scrollView->transform)->Size().x;
     const float middle = landing + (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
     const float window = stepsContainer->Size().x - hidden;
     scrollView->SetPosition({std::clamp((middle - window / 2) / hidden, 0.0f, 1.0f), 0});
 }
-void LevelOfTheDayPopup::OnLateUpdate() {              // the light belongs to today and never washes out a neighbour
+// Keeps the light on today's lantern, so that it doesn't wash out its neighbours.
+void LevelOfTheDayPopup::OnLateUpdate() {
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
-    // The lanterns take the whole height of a phone; their caption has room on both sides.
+    // On a phone the lanterns take the whole height; the banner below has room on both sides, so it can be larger.
     bottomBanner->transform->SetLocalScale(std::max(1.0f, Screen::ZoomFor({1600, 864}) / transform->LocalScale().x));
 }
 
@@ -196,8 +197,8 @@ void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
     }
 }
 
-// `begin` always answers false, so that each announcement asks again: a button that went with its day returns at midnight, even if the
-// player stays in town.
+// Always returns false, so that it is called at each announcement: the button disappears when the day's level is over, and has to return
+// at midnight, even if the player stays in town.
 static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& active) {
     Info::BringUpToDate(hub.app(), active.meta.id);
     if (hub.HasButton(active.meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;

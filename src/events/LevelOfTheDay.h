@@ -4,15 +4,15 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/widgets/TownBtn.h"
 
-// One level a day, with three tries. Days won in a row raise the prize: a pier grows by a lantern a day.
+// One level a day, with three tries. The prize rises with each day won in a row, shown as a pier that grows by one lantern a day.
 
 struct LevelOfTheDayStateInfo {
     static constexpr int maxAttempts = 3;
-    static bool IsEventBtnVisible(const EventState& state);         // today there is still something to win
+    static bool IsEventBtnVisible(const EventState& state);         // there is still something to win today
     // True while a prize waits.
     static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }
     static std::vector<Reward> GetStepRewards(int step);            // from 0
-    static void BringUpToDate(App& app, int eventId);               // to today's level
+    static void BringUpToDate(App& app, int eventId);               // moves the player's state on to today's level
 };
 
 class LevelOfTheDayEventBtn : public EventBtn {
@@ -42,12 +42,12 @@ public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStep"};
     enum class State { completed, active, activeCompleted, activeFailed, notAvailable };
     Ref<DayLook> won, today, dark;
-    Ref<Btn> clickable, playBtn, giftBtn;               // today's gift
-    Ref<Animator> animator;                             // "Won": the lantern flares, the gift goes
+    Ref<Btn> clickable, playBtn, giftBtn;               // giftBtn: today's gift
+    Ref<Animator> animator;                             // "Won": the lantern flares up, and the gift disappears
     FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
-    Listeners<bool> onClick;                            // true: on today's gift
+    Listeners<bool> onClick;                            // true: today's gift was tapped
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
-    const RectTransform& GiftPlace() const;             // of today's or a later day
+    const RectTransform& GiftPlace() const;             // the gift of today or of a later day
 };
 
 class LevelOfTheDayPopup : public ScenePopup {

@@ -3,15 +3,14 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "ui/screens/CommonPopup.h"
 
-// The popup before the level of the day, and beside the board after a lost try. It rises from the sea with three lifebelts, one for each
-// try.
+// The popup before the level of the day, and beside the board after a lost try. It rises from the sea with three lifebelts: one per try.
 class LevelOfTheDayStartMatch3Popup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStartMatch3Popup"};
     static constexpr float bottomPosY = -1000;          // where the popup rises from
     Ref<Label> bannerTitleText, bannerDescrText, mainButtonText, bottomDescrText;
     Ref<Btn> closeBtn, mainBtn;
-    std::vector<Ref<SceneObject>> slotBlockers;         // one over each lost try
+    std::vector<Ref<SceneObject>> slotBlockers;         // cover the lifebelts of lost tries
     Ref<BoosterPanel> boosterPanel;
     Ref<SceneObject> bottomInfoBlock;
     FIELDS_ON(CommonPopup, ("bannerTitleText", bannerTitleText), bannerDescrText, mainButtonText, bottomDescrText, closeBtn, mainBtn,

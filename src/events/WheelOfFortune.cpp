@@ -6,7 +6,7 @@
 
 static const Log logger = Log::create<WheelOfFortuneCtl>();
 
-// ---- when
+// ---- when it can be spun
 
 static TimeSpan SinceSpin(const Player& player, DateTime now) { return now - *player.wheelOfFortune.payerLastSpinTime; }
 static bool HasSpunToday(const Player& player, DateTime now) {
@@ -26,13 +26,13 @@ std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) cons
 
 bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<Ads>().IsRewardedVideoPreloaded(); }
 void UsingVideoSpinStrategy::ShowVideo(std::function<void()> onWatched) {
-    // Networks know two places for films; the wheel has none of its own.
+    // Ad networks know only two places for videos, and the wheel has none of its own; so it uses the win screen's.
     app.Get<Ads>().ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, [onWatched = std::move(onWatched)](bool isWatched) {
         if (isWatched) onWatched();
     });
 }
 
-// ---- what
+// ---- the prizes
 
 const std::vector<OneWeightedReward> WheelOfFortunePayerConstants::wheelRewards = {
     {UnlimitedLivesReward(300), 1}, {ItemReward::Coins(10), 1}, {UnlimitedLivesReward(600), 1}, {ItemReward::Coins(15), 1},
@@ -42,12 +42,12 @@ const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
     {{[](int count) { return ItemReward(ItemId::bomb, count); }, 1, 1, 1, 1},
      {[](int count) { return ItemReward(ItemId::rocket, count); }, 1, 1, 1, 1}}};
 
-// ---- for whom
+// ---- who has a wheel
 
 void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<void()> callback) {
     if (spinStrategy) return callback();
     initAndEnabledCallbacks.Add(owner, std::move(callback));
-    // Each time: after a failure the profile is only fetched again when somebody asks.
+    // Requested in every call: after a failure the profile is only fetched again on request.
     app.Get<UserAnalyticsManager>().GetDataOnReady(this, [this](const UserAnalyticsDto& profile) {
         if (spinStrategy || !profile.lastPurchaseDate) return;
         spinStrategy = std::make_shared<WithoutVideoSpinStrategy>(app);

@@ -2,20 +2,20 @@
 #include "player/rewards/RewardLists.h"
 #include "ui/widgets/TownBtn.h"
 
-// A wheel for those who have bought something before: eight sectors, up to five spins a day, and after five spins a box.
+// A wheel of fortune for players who have bought something before: eight sectors, up to five spins a day, and a box after five spins.
 
-// When the wheel may be turned.
+// Decides when the wheel can be spun.
 struct WheelOfFortuneSpinStrategy {
     virtual ~WheelOfFortuneSpinStrategy() = default;
-    virtual bool NeedVideoToSpin() const = 0;           // before each spin; then it is the video that may be available
+    virtual bool NeedVideoToSpin() const = 0;           // before each spin; IsAvailableAndNotCapped then refers to the video
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
-    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // of a lock, by Clock::RealTime; none: not today
-    virtual void ShowVideo(std::function<void()> onWatched) = 0;           // to its end
+    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // when the lock ends, by Clock::RealTime; none: not today
+    virtual void ShowVideo(std::function<void()> onWatched) = 0;           // onWatched: after the video was watched to its end
 };
 
 struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {
-    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600;     // spins a day; between two of them. Days change at midnight UTC
+    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600; // spins per day (which begins at midnight UTC); seconds between two
     explicit WithoutVideoSpinStrategy(const App& app) : app(app) {}
     bool NeedVideoToSpin() const override { return false; }
     bool IsPayer() const override { return true; }
@@ -27,7 +27,7 @@ private:
     const App& app;
 };
 
-// For the console's preview: a film of the advertising network before each spin.
+// For the preview in the developer console: an advertising video before each spin.
 struct UsingVideoSpinStrategy : WheelOfFortuneSpinStrategy {
     explicit UsingVideoSpinStrategy(const App& app) : app(app) {}
     bool NeedVideoToSpin() const override { return true; }
@@ -41,11 +41,11 @@ private:
 };
 
 struct WheelOfFortunePayerConstants {
-    static const std::vector<OneWeightedReward> wheelRewards;       // by sector
+    static const std::vector<OneWeightedReward> wheelRewards;       // one for each sector
     static const UnresolvedRewardList boxRewards;
 };
 
-// Knows whether this player has the wheel: once the spending profile has told of a purchase.
+// Decides whether this player has a wheel: only if the spending profile contains a purchase.
 class WheelOfFortuneCtl : public Referable {
 public:
     static constexpr float townBtnUpdatePeriodSec = 15;
@@ -66,7 +66,7 @@ private:
 class WheelOfFortuneEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"WheelOfFortuneBtn"};
-    void Init(App& newApp, const WheelOfFortuneCtl& ctl);           // the button is seen while a spin is possible
+    void Init(App& newApp, const WheelOfFortuneCtl& ctl);           // the button is visible while a spin is possible
 
 private:
     void UpdateVisible(const WheelOfFortuneCtl& ctl);

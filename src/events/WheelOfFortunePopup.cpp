@@ -21,9 +21,9 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
     text->SetText(reward.GetShortNlsString());
 }
 
-// ---- how it turns
+// ---- turning
 
-// The pointer's angle while a handle pushes it, by the wheel's angle; degrees.
+// The pointer's angle while one of the wheel's handles pushes it, for some angles of the wheel; in degrees.
 struct Push {
     float wheel, pointer;
 };
@@ -33,7 +33,7 @@ float WheelOfFortunePopup::TargetOf(int sector, float part) {
     return pushes[4].wheel + Ctl::wheelSectorDeg * static_cast<float>(sector) + Ctl::wheelSectorDeg * part;
 }
 
-// How far the wheel has turned: slower and slower, through three whole turns and up to the target.
+// Returns how far the wheel has turned. It slows down steadily, makes three full turns and stops at the target.
 float WheelOfFortunePopup::TurnedAfter(float seconds, float target) {
     const float speed = (target + 1080) * 2 / totalSpinTimeSec, t = std::min(seconds, totalSpinTimeSec);
     return (speed + t * speed * (-0.5f / totalSpinTimeSec)) * t;
@@ -65,7 +65,7 @@ void WheelOfFortunePopup::OnFixedUpdate() {
         }
     }
     if (!animatePointerNow) return;
-    const float pushed = PointerAt(wheelDeg);           // the wheel's handle pushes the pointer at once; it falls back slowly
+    const float pushed = PointerAt(wheelDeg);           // a handle pushes the pointer immediately; it falls back slowly
     pointerDeg = std::min(pointerDeg + 0.03f * pointerFallSpeed, pushed);
     if (pointerDeg == pushed && !spinNow) animatePointerNow = false;
     pointer->SetLocalAngle(-pointerDeg);
@@ -107,7 +107,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
     ShowProgress(shownProgress, false);
     InvokeRepeating(1, 1, [this] {
         UpdateLockTimer();
-        // A new day has begun, or a video has come or gone; or the lock is over.
+        // A new day has begun, a video has become available or unavailable, or the lock has ended.
         const bool isAvailable = spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
         if (wheelState == (isAvailable ? WheelState::locked : WheelState::videoAvailable) ||
             (capEndTime && *capEndTime <= Clock::RealTime()))
@@ -208,7 +208,7 @@ Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
-    co_await NextFrame();                               // after that frame this popup is shown again
+    co_await NextFrame();                               // one frame later this popup is shown again
 }
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;
@@ -221,7 +221,7 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
     const auto& won =
         *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
-    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize grows out of it
+    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize comes out there
     co_await Until(screen);
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {

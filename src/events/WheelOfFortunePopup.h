@@ -13,11 +13,11 @@ public:
     void InitReward(const Reward& reward);
 };
 
-// The wheel itself. What a spin brings is drawn and stored before anything moves: wheel and screens only show it.
+// The popup with the wheel. A spin's prize is drawn and stored before anything moves; wheel and screens only show it.
 class WheelOfFortunePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WheelOfFortunePopup"};
-    static constexpr float totalSpinTimeSec = 8, pointerFallSpeed = 100;        // degrees a second
+    static constexpr float totalSpinTimeSec = 8, pointerFallSpeed = 100;        // pointerFallSpeed: degrees per second
     static constexpr float pauseBeforeSimpleRewardSec = 0.5f, pauseBeforeOpenRewardBoxSec = 1.5f;
     enum class WheelState { videoAvailable, canSpin, spinning, rewarding, locked, lockedWithTimer };
 
@@ -29,7 +29,7 @@ public:
     std::vector<Ref<Image>> shells;                     // the five steps to the box
     Ref<SceneObject> giftBox;
     Ref<Transform> boxContents;
-    Ref<Animator> lanterns;                             // "Locked", "Idle", "Spinning"
+    Ref<Animator> lanterns;                             // triggers "Locked", "Idle" and "Spinning"
     FIELDS_ON(CommonPopup, closeBtn, spinBtn, videoBtn, lockBtn, lockTimerBtn, lockText, lockTimerText, wheel, pointer, ("sector", sectors),
               ("shell", shells), giftBox, boxContents, lanterns)
 
@@ -38,8 +38,8 @@ public:
     WheelState Wheel() const { return wheelState; }
     void OnVideoRewardReceived();                       // a video was watched: the next spin is free
 
-    // Where the wheel stops, and how the pointer stands when it has turned so far; in degrees.
-    static float TargetOf(int sector, float part);      // part: 0 to 0.8
+    // In degrees: where the wheel stops, how far it has turned after some seconds, and the pointer's angle for an angle of the wheel.
+    static float TargetOf(int sector, float part);      // part: place within the sector, from 0 to 0.8
     static float TurnedAfter(float seconds, float target);
     static float PointerAt(float wheelDegrees);
 
@@ -67,11 +67,11 @@ private:
     AdmPane admPane;
     WheelState wheelState{};
     bool spinNow = false, rewardingNow = false, animatePointerNow = true;
-    std::optional<bool> forceVideo;                     // set in the developers' pane: whether a video is there
+    std::optional<bool> forceVideo;                     // set in the developer pane: whether a video is available
     double spinStartTime = 0;                           // by Clock::Time
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
-    std::optional<double> capEndTime;                   // of the lock; by Clock::RealTime
-    static inline std::optional<double> videoCapEndTime;            // the same after a watched video. It and its spin outlive the popup
+    std::optional<double> capEndTime;                   // end of the lock, by Clock::RealTime
+    static inline std::optional<double> videoCapEndTime; // the same after a watched video; kept when the popup closes, like the free spin
     static inline bool videoRewardReceived = false;
 };

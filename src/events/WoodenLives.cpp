@@ -21,12 +21,12 @@ static std::string TimeLeft(DateTime endDate) {
     return TimeFormatUtils::GetTimerTextShort(std::max(endDate - ServerTime::GetUtcNow(), TimeSpan()));
 }
 
-// ---- the time
+// ---- the period
 
 WoodenLives::WoodenLives(App& app) : app(app), endDate(defaultEndDate) {
     try {
         if (Preferences::Has(endDateKey)) endDate = DateTime::Parse(Preferences::GetText(endDateKey));
-    } catch (const ArgumentError&) {                    // a broken date: the default one stays
+    } catch (const ArgumentError&) {                    // the stored date is broken: the default one stays
     }
 }
 void WoodenLives::SaveEndDate(DateTime date) {
@@ -43,7 +43,7 @@ void WoodenLives::UpdateActiveState(DateTime now) {
     if (app.player().woodenLives.active != isActive) app.commands->ExecuteOrFail(SetWoodenLivesActiveCommand{isActive});
 }
 
-// ---- what is shown of it
+// ---- popups and panels
 
 CommonPopup* WoodenLives::MaybeShowStartPopup(App& app) {
     return CanShowPopup() ? &Templates::Create<WoodenLivesStartPopup>().Init(app, endDate) : nullptr;

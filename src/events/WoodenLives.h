@@ -4,8 +4,8 @@
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// For a time the second town has lives of its own, in wooden hearts. An A/B test says which players get them:
-// today none (AbTestModule::CanActivateWoodenLives).
+// For a limited time the second town has its own lives, shown as wooden hearts. An A/B test decides which players get them; at present
+// nobody does (AbTestModule::CanActivateWoodenLives).
 class WoodenLives : public WoodenLivesModule, public ExtraPanelProvider {
 public:
     static constexpr const char* endDateKey = "WoodenLives_EndDate";            // a preference, as an ISO date
@@ -14,11 +14,11 @@ public:
     bool IsActive() const override { return isActive; }
     bool IsVisible() const override;
     bool CanShowPopup() const override;
-    void UpdateActiveState(DateTime now) override;      // as the town opens
+    void UpdateActiveState(DateTime now) override;      // call when the town opens
     CommonPopup* MaybeShowStartPopup(App& app) override;
     CommonPopup* CreateInfoScreen(App& app) override;
     ExtraPanelProvider* SidePanel() override { return this; }
-    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // the other town's lives
+    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // shows the other town's lives
 
     DateTime EndDate() const { return endDate; }
     void SaveEndDate(DateTime date);
@@ -48,7 +48,7 @@ private:
     DateTime endDate;
 };
 
-// Red hearts for the town, wooden ones for the village.
+// Explains the two kinds of lives: red hearts for the town, wooden ones for the village.
 class WoodenLivesInfoScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WoodenLivesInfoScreen"};
@@ -57,7 +57,7 @@ public:
     WoodenLivesInfoScreen& Init();
 };
 
-// Beside a popup about lives: how many the other town has, and the way there.
+// A panel beside the popups about lives: shows how many lives the other town has, and leads there.
 class WoodenLivesPanel : public ExtraPanel {
 public:
     static constexpr UseTemplate useTemplate{"WoodenLivesPanel"};

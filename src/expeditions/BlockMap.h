@@ -11,25 +11,25 @@ struct TilePos {
 struct TileBox {
     TilePos at, size;
     bool Contains(TilePos cell) const { return cell.x >= at.x && cell.y >= at.y && cell.x < at.x + size.x && cell.y < at.y + size.y; }
-    template<class Action> void Each(Action&& action) const {      // row by row, from below
+    template<class Action> void Each(Action&& action) const {      // row by row, the lowest first
         for (int y = at.y; y < at.y + size.y; ++y)
             for (int x = at.x; x < at.x + size.x; ++x) action(TilePos{x, y});
     }
 };
 
-enum class BlockState { open = 1, unreachable, hidden };            // the lower, the more is seen
+enum class BlockState { open = 1, unreachable, hidden };            // the lower the value, the more is visible
 struct Block {
-    bool cluttered = false;                             // something stands in it
+    bool cluttered = false;                             // a wall or an obstacle is in it
     BlockState state = BlockState::hidden;
 };
 
-// From tiles to blocks of 4 × 4 and back.
+// Converts between tiles and blocks of 4 × 4 tiles.
 struct BlockmapMath {
     static constexpr int blockSize = 4;
     TilePos tileOrigin, blockMapSize;
 
-    static BlockmapMath Over(const TileBox& tiles);     // the last blocks may reach beyond them
-    TilePos TileToBlock(TilePos tile) const;                  // of a tile on the map
+    static BlockmapMath Over(const TileBox& tiles);     // the last blocks may extend beyond the tiles
+    TilePos TileToBlock(TilePos tile) const;                  // the tile must be on the map
     TileBox BlockToTileBounds(TilePos block) const;
     TileBox TileSizeToBlockBounds(TilePos tile, TilePos size) const;
     TileBox AllBlockBounds() const { return {{}, blockMapSize}; }
@@ -40,12 +40,12 @@ struct BlockmapMath {
 class BlockmapBusy {
 public:
     explicit BlockmapBusy(const BlockmapMath& math);
-    void FillBusyMapTile(TilePos tile, TilePos size, bool isBusy);        // throws where it leaves the map or meets another
+    void FillBusyMapTile(TilePos tile, TilePos size, bool isBusy);        // throws if a tile is off the map, or would be occupied twice
     bool IsBlockHasBusyTile(TilePos block) const;
 
 private:
     BlockmapMath math;
-    std::vector<std::vector<bool>> busyMap;             // by x, then y
+    std::vector<std::vector<bool>> busyMap;             // busyMap[x][y]
 };
 
 // All blocks of a map.
@@ -56,8 +56,9 @@ public:
     const Block& operator[](TilePos cell) const { return const_cast<Blockmap&>(*this)[cell]; }
     TilePos size;
 
-    // Finds anew what is seen: where nothing is in the way the walk goes on; beyond a cluttered block one more is guessed at.
-    // Answers what has come to be seen, in the order in which it did.
+    // Recalculates the state of every block, beginning at `start`; throws if that one is cluttered. The neighbours of an open block are
+    // open, too; if the block is cluttered, they are unreachable unless there is another way. All other blocks are hidden. Returns the
+    // blocks that aren't hidden, in the order found.
     std::vector<TilePos> Walk(TilePos start);
 
 private:

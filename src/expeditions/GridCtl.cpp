@@ -23,7 +23,7 @@ const ExpeditionTile& GridCtl::TileOf(char letter) const {
 }
 static Vec2 FootOf(TilePos cell, Vec2 size) { return {static_cast<float>(cell.x) + size.x / 2, static_cast<float>(cell.y) + 0.15f}; }
 
-// ---- set-up. The blocks are known before the first obstacle asks for its own.
+// ---- set-up. The blocks are created before the obstacles, because an obstacle depends on the state of its block.
 
 void GridCtl::OnCreated() {
     MeasureGround();
@@ -49,7 +49,7 @@ void GridCtl::MeasureGround() {
 }
 
 void GridCtl::ReadThings() {
-    std::optional<TilePos> start;                       // of several the last one counts
+    std::optional<TilePos> start;                       // if there are several, the last one counts
     EachLetter(things, [&](TilePos cell, char letter) {
         const ExpeditionTile& tile = TileOf(letter);
         if (LetterAt(ground, cell) == ' ')
@@ -95,7 +95,7 @@ void GridCtl::SpreadMist() {
         const TileBox tilesBelow = math.BlockToTileBounds(block);
         SceneObject& copy = mist->Copy(transform);
         copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
-        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1});     // every second cloud is mirrored: neighbours differ
+        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1}); // mirrors every second cloud: neighbours differ
         for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true))
             picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
         mists[block] = copy.Need<Animator>();
@@ -131,7 +131,7 @@ void GridCtl::Walk(Vec2 place) {
     player->SetMoveTo(end);
 }
 
-// ---- for developers: the blocks in colour
+// ---- developer overlay: blocks coloured by state
 
 void GridCtl::OnGui() {
     bool show = showDebugTiles;
@@ -157,7 +157,7 @@ SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
         made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
         tile = made.Add<SpriteRenderer>();
         tile->sprite = ResourcesHelper::LoadSprite("expedition-debug-tile");
-        tile->sortingOrder = 5000;                      // over the mist, too
+        tile->sortingOrder = 5000;                      // above the mist as well
     }
     return *tile;
 }
@@ -175,7 +175,7 @@ void GridCtl::OnObstacleClick(ObstacleTilePref& obstacle) {
     if (opened) opened->HideAndClose();
     opened = Templates::Create<ObstaclePopup>().InitAndShow(obstacle);
     opened->clickablePopup->onClick.Add(this, [this, cell = obstacle.position] {
-        if (ObstacleAt(cell)) ClearObstacle(cell);      // a second tap may come while it closes
+        if (ObstacleAt(cell)) ClearObstacle(cell);      // the popup still takes taps while it closes
     });
 }
 

@@ -6,18 +6,18 @@
 #include "expeditions/ObstacleTilePref.h"
 #include "expeditions/PlayerMovementCtl.h"
 
-enum class TileKind { wall, building, obstacle, player };           // player: where the walk begins
+enum class TileKind { wall, building, obstacle, player };           // player: the explorer's starting point
 ENUM_NAMES(TileKind, wall, building, obstacle, player)
 
-// What a letter of the map stands for. Its picture stands on the lower edge of its tiles.
+// A kind of thing on the map, written there as one letter. Its picture is placed at the lower edge of its tiles.
 struct ExpeditionTile {
     std::string letter;
     TileKind kind = TileKind::obstacle;
     SpriteRef look;
-    Vec2 size = {1, 1};                                 // in tiles, from its letter to the right and upwards
+    Vec2 size = {1, 1};                                 // in tiles; extends to the right and upwards from its letter
     int health = 1;
-    float popupPivotY = 1;                              // how high its popup stands; 1: on its top
-    std::string effect;                                 // what flies when it is cleared
+    float popupPivotY = 1;                              // height of its popup; 1: at the top of the picture
+    std::string effect;                                 // particle effect played when it is cleared
     FIELDS(letter, kind, look, size, health, popupPivotY, effect)
     TilePos Size() const { return {static_cast<int>(size.x), static_cast<int>(size.y)}; }
 };
@@ -28,15 +28,15 @@ struct GroundDebugTiles {
     FIELDS(green, yellow, red, black)
 };
 
-// An expedition's map, written in letters: `ground` below, `things` on it, rows from the top. It lies in the mist but for what
-// can be reached from the start; each cleared obstacle opens more.
+// The map of an expedition, written in letters: `ground`, and the `things` on it, each with the top row first. Mist covers everything that
+// can't be reached from the start; each cleared obstacle uncovers more.
 class GridCtl : public Component {
 public:
     std::vector<std::string> ground, things;
     std::vector<ExpeditionTile> tiles;
-    Optional<PlayerMovementCtl> player;                 // who explores it
-    Optional<EventSystemListener> childListener;        // gets the taps that no obstacle takes
-    Optional<SceneObject> mist;                         // copied over each block; its animation knows "state", a BlockState
+    Optional<PlayerMovementCtl> player;                 // the explorer
+    Optional<EventSystemListener> childListener;        // receives the taps that no obstacle handles
+    Optional<SceneObject> mist;                         // copied onto each block; its Animator has an integer "state", a BlockState
     bool showDebugTiles = false;
     GroundDebugTiles groundDebugTiles;
     FIELDS(ground, things, tiles, player, childListener, mist, showDebugTiles, groundDebugTiles)
@@ -47,13 +47,13 @@ public:
     void SetShowDebugTiles(bool show);
     const Block& GetBlock(TilePos block) const { return blocks[block]; }
     TilePos BlockCount() const { return math.blockMapSize; }
-    bool IsOpenAt(Vec2 place) const;                    // in the world: ground that can be walked on
-    void Walk(Vec2 place);                              // there goes who explores it: straight, up to the shore or the mist
+    bool IsOpenAt(Vec2 place) const;                    // in world coordinates: whether it is ground that can be walked on
+    void Walk(Vec2 place);                              // sends the explorer straight towards it, up to the shore or the mist
     const ExpeditionTile* ObstacleAt(TilePos tile) const;
     std::vector<ObstacleTilePref*> Obstacles() const;
     void OnObstacleClick(ObstacleTilePref& obstacle);
     void ClearObstacle(TilePos tile);
-    static int OrderAt(float y) { return 1000 - static_cast<int>(y * 10); }        // what stands lower stands in front
+    static int OrderAt(float y) { return 1000 - static_cast<int>(y * 10); }        // things further down the map are drawn in front
 
 private:
     struct Placed {
@@ -75,7 +75,7 @@ private:
     std::optional<BlockmapBusy> busy;
     Blockmap blocks;
     TilePos playerStartBP;
-    std::map<TilePos, Placed> placed;                   // all things but the player
+    std::map<TilePos, Placed> placed;                   // all things except the player
     std::map<TilePos, Ref<Animator>> mists;             // by block
     std::map<TilePos, Ref<SpriteRenderer>> debugTiles;
     Ref<ObstaclePopup> opened;

@@ -8,8 +8,8 @@
 class GridCtl;
 struct ExpeditionTile;
 
-// An obstacle on the map. The first tap shows how firmly it stands, the second clears it. What it doesn't take goes to its
-// `childListener`.
+// An obstacle on the map. The first tap opens a popup with its health, the second clears it. Events that it doesn't handle are passed on
+// to its `childListener`.
 class ObstacleTilePref : public EventSystemListener {
 public:
     const ExpeditionTile* tile = nullptr;
@@ -17,18 +17,18 @@ public:
     bool interactable = false;                          // its block is open
     Ref<GridCtl> grid;
     void OnPointerClick(PointerEvent& event) override;
-    bool IsSeenAt(Vec2 screenPoint) const;              // its picture is solid there
-    Vec2 Top() const;                                   // in the world: there its popup stands
+    bool IsSeenAt(Vec2 screenPoint) const;              // whether its picture is opaque there
+    Vec2 Top() const;                                   // where its popup is shown, in world coordinates
 };
 
 class ObstaclePopup : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"ObstaclePopup"};
-    Ref<RectTransform> popup;                           // stands on the obstacle
+    Ref<RectTransform> popup;                           // placed on top of the obstacle
     Ref<Btn> clickablePopup;
-    Ref<Label> text;                                    // its health
+    Ref<Label> text;                                    // the obstacle's health
     FIELDS(popup, clickablePopup, text)
     Ref<ObstacleTilePref> tilePref;
     ObstaclePopup& InitAndShow(ObstacleTilePref& obstacle);
-    void OnUpdate() override;                           // the map may move below it
+    void OnUpdate() override;                           // follows the obstacle when the map moves
 };

@@ -4,11 +4,11 @@
 
 class GridCtl;
 
-// Walks the explorer over the map. She slows down as she arrives.
+// Moves the explorer across the map. She slows down as she arrives.
 class PlayerMovementCtl : public Component {
 public:
-    float movementSpeed = 1;                            // units in a second
-    Optional<Animator> steps;                           // knows "walks"
+    float movementSpeed = 1;                            // units per second
+    Optional<Animator> steps;                           // has a flag "walks"
     FIELDS(movementSpeed, steps)
     void StandAt(Vec2 place);
     void SetMoveTo(Vec2 point) { moveTo = point; }
@@ -18,17 +18,17 @@ private:
     std::optional<Vec2> moveTo;
 };
 
-// The ground of the map: who taps it sends her there, as far as it is open. Where the window is too narrow for all of its box, a
-// finger drags the view.
+// The ground of the map. A tap on it sends the explorer there, as far as the way is open. If the window is too small to show the whole box
+// collider, the view can be dragged.
 class ExpeditionGround : public EventSystemListener {
 public:
     Ref<GridCtl> grid;
     FIELDS_ON(EventSystemListener, grid)
     void OnStarted() override;
-    void OnUpdate() override { MoveView({}); }          // the window may have changed
+    void OnUpdate() override { MoveView({}); }          // the window's size may have changed
     void OnPointerClick(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 
 private:
-    void MoveView(Vec2 way);                            // never beyond the box
+    void MoveView(Vec2 way);                            // keeps the view within the box collider
 };

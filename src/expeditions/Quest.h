@@ -3,7 +3,7 @@
 
 class GridCtl;
 
-// What is to be cleared: the obstacle of one place, or some of a kind. Checked as the map is set up.
+// One task of a quest: clear the obstacle at a certain tile, or `amount` obstacles of one kind. Checked when the map is set up.
 struct QuestTask {
     std::optional<Vec2> at;
     std::string tile;                                   // its letter
@@ -12,7 +12,7 @@ struct QuestTask {
     void Validate(const GridCtl& grid) const;
 };
 
-// A card beside the map.
+// A quest, shown as a card beside the map.
 class Quest : public Component {
 public:
     Ref<Label> title, text;

@@ -2,8 +2,8 @@
 #include "engine/Fields.h"
 #include "foundation/Json.h"
 
-// What a server answers, as a record. Something else may speak at its address, a page for maintenance or a proxy: of the members
-// of its JSON none is the record's. What every good answer has, the record can tell itself; then that alone counts:
+// Reads a server's reply into a record. Another program may answer at the server's address, such as a proxy or a maintenance page; this
+// is detected if its JSON has other members, but none of the record's. A record can instead check a value that every valid reply contains:
 //
 //     struct SaveResp {
 //         int64_t time = 0;
@@ -11,7 +11,7 @@
 //         bool IsAnswer() const { return time > 0; }
 //     };
 //
-// What can't be read, or is no answer, is a JsonError.
+// Throws JsonError if the text can't be read, or isn't such a reply.
 template<HasFields T> T ReadAnswer(std::string_view text) {
     T answer{};
     ReadJsonText(text, answer);

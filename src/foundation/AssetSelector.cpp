@@ -12,7 +12,7 @@ static Task<> ShowWithPictures(std::shared_ptr<AssetSelectorTemplate::Handle::Va
     if (made->result) made->result->SetActive(true);
     made->Finish(made->result ? LoadStatus::succeeded : LoadStatus::failed);
 }
-// Loads a template and copies it there. It is seen once all its pictures are there: until then its predecessor stays.
+// Loads a template and copies it into the container. Until all its pictures are loaded, the copy is hidden and the previous one stays.
 static AssetSelectorTemplate::Handle Instantiate(const std::string& address, const Ref<SceneObject>& container) {
     const auto original = Content::LoadTemplate(address);
     auto made = std::make_shared<AssetSelectorTemplate::Handle::Value>();
@@ -50,14 +50,14 @@ void AssetSelectorTemplate::LoadTemplate(int idx, const RemoteContentLoader<Ref<
                             if (request == self->requests) {
                                 self->ReleaseTemplateHandle();
                                 self->usingObjectHandle = handle;
-                            } else if (handle.Result()) {           // another one was asked for meanwhile
+                            } else if (handle.Result()) {           // another one has been requested since
                                 handle.Result()->Destroy();
                             }
                             if (onComplete) onComplete(self->usingObjectHandle);
                         });
 }
 
-// Objects go at the end of the frame; hidden, they are not seen together with their successor.
+// Objects are destroyed at the end of the frame. Until then this one is hidden, so that it isn't drawn together with its successor.
 static void Remove(SceneObject& object) {
     object.SetActive(false);
     object.Destroy();

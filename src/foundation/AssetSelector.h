@@ -2,9 +2,9 @@
 #include "engine/draw/Image.h"
 #include "foundation/ResourcesHelper.h"
 
-// Show one of several pieces of scenery, by number: a house locked, broken or restored. Each comes from far away when it is
-// asked for, and what was shown before stays until the next one is there. Who asks brings the loader, and so decides what a
-// failure means:
+// These components show one of several variants of scenery, by number: a house that is locked, broken or restored. A variant is loaded
+// when it is requested, possibly from a server, and the previous one stays visible until it is ready. The caller passes the loader, and
+// so decides what happens if loading fails:
 //
 //     selector->LoadTemplate(1, Addrs::Loader(*this), [this](auto&) { … });
 
@@ -13,7 +13,7 @@ struct AssetSelectorIndex {
     bool IsValidIndex() const { return -1 <= index && index < count; }
 };
 
-// Starts the load, as often as it likes, and tells when it has succeeded.
+// Calls `start` to load, repeatedly if it retries, and `onSucceed` once a load has succeeded.
 template<class T>
 using RemoteContentLoader = std::function<void(std::function<Loading<T>()> start, std::function<void(const Loading<T>&)> onSucceed)>;
 
@@ -34,10 +34,10 @@ public:
     using OnComplete = std::function<void(const std::optional<Handle>&)>;
 
     std::vector<std::string> templates;         // their addresses
-    Optional<SceneObject> targetContainer;      // what is shown stands in there
+    Optional<SceneObject> targetContainer;      // the parent of the variant that is shown
     FIELDS(templates, targetContainer)
 
-    int CurrentTemplateIdx() const { return currentTemplateIdx; }       // the one asked for last, maybe still on its way
+    int CurrentTemplateIdx() const { return currentTemplateIdx; }       // the last one requested, which may still be loading
     void LoadTemplate(int idx, const RemoteContentLoader<Ref<SceneObject>>& remoteContentLoader, OnComplete onComplete = {});
     void ClearTemplate() { LoadTemplate(-1, {}); }
     void ReleaseTemplateHandle();
@@ -46,7 +46,7 @@ public:
 
 private:
     int currentTemplateIdx = -1;
-    int requests = 0;                           // only the last one is shown
+    int requests = 0;                           // number of requests; only the last one is shown
     std::optional<Handle> usingObjectHandle;
 };
 

@@ -5,18 +5,18 @@
 #include "engine/EngineLog.h"
 #include "foundation/Either.h"
 
-// A piece of work that has not begun: it can be chained, kept and run any number of times, and each run does all of it anew.
+// A chain of asynchronous steps that hasn't started yet. It can be extended, stored and run any number of times; each run does all steps.
 //
 //     client.GetText(url, true).AndThen([](const std::string& text) { … }).Recover([](auto error) { … }).Run();
 //
-// A failure skips every step up to the next Recover; without one, Run raises it where the work came to its end. What a
-// function given to AndThen throws is a failure, too; what any other throws reaches whoever delivered the result.
+// A failure skips all steps up to the next Recover; without one, Run throws it in the code that delivered the result. An exception in a
+// function passed to AndThen is a failure, too; one in any other function is also thrown in the code that delivered the result.
 //
-// New code waits with Tasks (engine/Task.h).
+// New code should use tasks (engine/Task.h).
 template<class A = Unit> class Async {
 public:
     using Result = Either<std::exception_ptr, A>;
-    using Completion = std::function<void(const Result&)>;          // called once for each run, at once or later
+    using Completion = std::function<void(const Result&)>;          // called once for each run, immediately or later
 
     explicit Async(std::function<void(Completion)> operation) : operation(std::move(operation)) {}
     explicit Async(std::function<void(std::function<void(const A&)> success, std::function<void(std::exception_ptr)> error)> twoWays)
@@ -36,13 +36,13 @@ public:
         return ready;
     }
 
-    // f takes the value or nothing; the next step has what it answers, or Unit.
+    // f takes the value or no argument. The next step receives f's result, or Unit if it returns nothing.
     template<class F> auto AndThen(F f) const {
         using B = decltype(Value(f, std::declval<const A&>()));
         using Next = typename Async<B>::Result;
         return Async<B>([source = operation, f = std::move(f)](typename Async<B>::Completion done) {
             source([f, done](const Result& result) {
-                done([&] {                                          // outside the trap: a later step's error is not ours
+                done([&] {                                          // called outside the try block: a later step's error is not ours
                     if (result.IsLeft()) return Next::Left(result.GetLeft());
                     try {
                         return Next::Right(Value(f, result.GetRight()));
@@ -54,7 +54,7 @@ public:
         });
     }
 
-    // next: an Async, or a function of the value or of nothing that makes one.
+    // next: an Async, or a function that returns one and takes the value or no argument.
     template<class B> Async<B> FollowedBy(Async<B> next) const {
         return FollowedBy([next = std::move(next)] { return next; });
     }
@@ -68,7 +68,7 @@ public:
         });
     }
 
-    // recover answers a value, an Either, or nothing; then a success is Unit as well.
+    // recover takes the error and returns a value, an Either, or nothing: the next step then gets Unit, even after a success.
     template<class F> auto Recover(F recover) const {
         using Recovered = std::invoke_result_t<const F&, std::exception_ptr>;
         if constexpr (std::is_void_v<Recovered>) {
@@ -102,9 +102,9 @@ public:
             if (result.IsLeft()) std::rethrow_exception(result.GetLeft());
         });
     }
-    void Start(Completion done) const { operation(std::move(done)); }      // for those who carry on with the outcome themselves
+    void Start(Completion done) const { operation(std::move(done)); }      // for callers that handle the result themselves
 
-    // Starts all at once. The results stand in the order of the list; of several failures none is lost (AggregateError).
+    // Runs all of them in parallel. Results keep the order of the list; AggregateError carries every failure.
     using Progress = std::function<void(int finished, int all)>;
     static Async<std::vector<A>> WhenAll(std::vector<Async> list, Progress onProgress = {}) {
         return Async<std::vector<A>>(
@@ -130,7 +130,7 @@ public:
     }
 
 private:
-    // What f makes of the value, whether it wants to have it or not; Unit when it answers nothing.
+    // Calls f, with the value if it takes one, and returns its result; Unit if it returns nothing.
     template<class F> static auto Value(const F& f, const A& value) {
         auto call = [&]() -> decltype(auto) {
             if constexpr (std::is_invocable_v<const F&, const A&>) return f(value);
@@ -164,7 +164,7 @@ private:
             try {
                 onSuccess(results);
             } catch (...) {
-                EngineLog::Error("WhenAll", std::current_exception());      // the step around this one would swallow it
+                EngineLog::Error("WhenAll", std::current_exception());      // WhenAll's own Recover would swallow it
                 throw;
             }
         }

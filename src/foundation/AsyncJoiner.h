@@ -3,12 +3,12 @@
 #include "engine/Content.h"
 #include "engine/Listeners.h"
 
-// Waits for several things that report their end on their own:
+// Waits for several operations that each report their own end:
 //
-//     loadPicture(joiner.Add());                       // calls what Add answers when it is done
+//     loadPicture(joiner.Add());                       // when it is done, it calls the function that Add returned
 //     joiner.OnComplete([this] { Show(); });
 //
-// Whenever the last one under way is done, all callbacks are called, also for a second time. They end with the joiner.
+// The callbacks are called whenever the last pending operation is done, possibly several times, until the joiner is destroyed.
 class AsyncJoiner {
 public:
     std::function<void()> Add() {
@@ -18,8 +18,8 @@ public:
             if (state && --state->toWait == 0) state->onComplete();
         };
     }
-    void Add(const AnyLoading& handle) { handle.OnComplete(Add()); }        // done also when it fails
-    void OnComplete(std::function<void()> onComplete) {                     // at once when there is nothing to wait for
+    void Add(const AnyLoading& handle) { handle.OnComplete(Add()); }        // a failed load is also done
+    void OnComplete(std::function<void()> onComplete) {                     // called immediately if nothing is pending
         if (!onComplete) return;
         if (state->toWait == 0) onComplete();
         else state->onComplete.Add(std::move(onComplete));

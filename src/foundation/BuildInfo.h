@@ -3,7 +3,7 @@
 #include <string>
 #include "engine/Fields.h"
 
-// Which build this is, for logs and reports. Only a build server gives it a name.
+// Identifies this build in logs and reports. Only builds made by a build server have this information.
 struct BuildInfo {
     std::string branchName, buildNum;
     FIELDS(branchName, buildNum)

@@ -8,11 +8,11 @@
 #include "foundation/DateTime.h"
 #include "foundation/TextParser.h"
 
-// Small helpers that everybody needs: loose texts as values, nulls for what stands at its default, maps, rounding.
-// Other folders add those that belong to their types.
+// Small helpers for all folders: converting texts to values and default values to nulls, maps, rounding. Other folders add helpers for
+// their own types.
 namespace CommonUtils {
 
-// Texts as values. The plain forms throw "Can't parse: … to int!", the safe ones fall back.
+// Convert a text to a value. If that fails, the plain functions throw "Can't parse: … to int!", and the safe ones return defaultVal.
 bool GetBool(std::string_view text);                                    // "True", "false"
 int GetInt(std::string_view text);                                      // "NaN" is 0
 int64_t GetLong(std::string_view text);
@@ -28,9 +28,9 @@ template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // in an
     if (auto member = TextParser::Enum<E>(value)) return *member;
     throw ArgumentError(fmt::format("Requested value '{}' was not found.", value));
 }
-std::vector<std::string> Split(std::string_view text, std::string_view separator);     // without blanks and empty pieces
+std::vector<std::string> Split(std::string_view text, std::string_view separator);     // without spaces and empty pieces
 
-// What stands at its default is left out of the player's saved state.
+// Default values become nullopt, so that they are left out of the player's saved state.
 inline std::optional<bool> TrueOrNull(bool value) { return value ? std::optional(true) : std::nullopt; }
 inline std::optional<int> IntOrNull(int value, int nullValue = 0) { return value != nullValue ? std::optional(value) : std::nullopt; }
 inline std::optional<int64_t> LongOrNull(int64_t value) { return value ? std::optional(value) : std::nullopt; }
@@ -41,7 +41,7 @@ inline std::optional<DateTime> DateTimeOffsetFromNullableUnixSeconds(std::option
     return seconds ? std::optional(DateTime::FromUnixSeconds(*seconds)) : std::nullopt;
 }
 
-// Maps of any kind.
+// For maps of any type.
 template<class Map> auto FindIn(const Map& map, const typename Map::key_type& key) -> const typename Map::mapped_type* {
     if constexpr (requires { map.Find(key); }) return map.Find(key);
     else if (auto there = map.find(key); there != map.end()) return &there->second;
@@ -67,9 +67,9 @@ template<class Map> std::string DictionaryToString(const Map& map) {    // {a: 1
     return text + "}";
 }
 
-// Up to the next multiple of f, unless orig is on one (within 0.0001 above it).
+// Rounds up to the next multiple of f, but down if orig is at most 0.0001 above a multiple.
 float RoundToCeilRemValue(float orig, float f);
 std::vector<int> IntToSeperateDigits(int val);                          // 407 → 4 0 7; nothing for 0 and below
-std::string GetMD5OfString(std::string_view text);                      // 32 hexadecimal digits, of its ASCII form
+std::string GetMD5OfString(std::string_view text);                      // 32 hexadecimal digits; letters beyond ASCII count as "?"
 
 }

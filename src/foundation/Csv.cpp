@@ -2,10 +2,10 @@
 #include <algorithm>
 
 CsvParser::CsvParser(std::string_view text, char delimiter, char qualifier) : text(text), delimiter(delimiter), qualifier(qualifier) {
-    if (text.starts_with("\xEF\xBB\xBF")) at = 3;           // spreadsheets write it
+    if (text.starts_with("\xEF\xBB\xBF")) at = 3;           // skips the byte order mark that spreadsheets write
 }
 
-// Length of the blank character at the front, 0 when it is none.
+// Length in bytes of the whitespace character at the front, 0 if there is none.
 static size_t BlankLength(std::string_view text) {
     const auto c = static_cast<unsigned char>(text[0]);
     if (c < 0x80) return c == ' ' || (c >= '\t' && c <= '\r') ? 1 : 0;

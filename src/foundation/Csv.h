@@ -11,19 +11,19 @@
 #include "foundation/ParseUtils.h"
 #include "foundation/SecureBundle.h"
 
-// Tables: texts whose first row names the columns. Columns may stand in any order, and more of them than are read.
+// Tables in CSV format, whose first row names the columns. Columns may be in any order; those that aren't read are ignored.
 //
-// The game reads them into records that list their FIELDS. What can't be read is told with its place: "boosters.csv:3: price: …".
+// The game reads them into records that list their FIELDS. Errors name the place: "boosters.csv:3: price: …".
 //
 //     auto rows = ReadCsv<BoosterRow>(SecureBundle::ReadString("boosters.csv"), "boosters.csv");
 
-// The texts of each row, one row after the other. Fields may stand in quotes and then hold commas and line breaks; blanks
-// before a field are dropped; empty lines are no rows.
+// Splits a table's text into rows of fields. Quoted fields may contain commas and line breaks. Whitespace before a field and empty lines
+// are skipped.
 class CsvParser {
 public:
     using Record = std::vector<std::string>;
 
-    explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"');     // the text must outlive it
+    explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"');     // the text must outlive the parser
     bool Next(Record& record);                              // false at the end
     static std::vector<Record> Parse(std::string_view text, char delimiter = ',', char qualifier = '"');
 
@@ -33,11 +33,11 @@ private:
     char delimiter, qualifier;
 };
 
-// What doesn't depend on how the columns are named.
+// The part of CsvReader and ReadCsv that doesn't depend on their template parameter.
 class CsvTable {
 public:
     CsvTable(std::string text, std::string csvFileName, std::vector<std::string_view> columns, std::optional<int> key);
-    CsvTable(const CsvTable&) = delete;                     // the parser looks into the text
+    CsvTable(const CsvTable&) = delete;                     // the parser refers to the text
 
     bool Next() { return parser.Next(record); }
     const std::string& Get(int column) const;
@@ -46,19 +46,19 @@ public:
         if (auto value = TextParser::Enum<E>(Get(column))) return *value;
         throw InvalidOperationError(fmt::format("Cannot parse {}: {}", columns[column], FormatErrorEnding()));
     }
-    std::string FormatErrorEnding() const;                  // "LINE in file boosters.csv"
+    std::string FormatErrorEnding() const;                  // "BOMB in file boosters.csv", where BOMB is the row's key
     int GetField(int column) const { return fields[column]; }
 
 private:
     std::string text, csvFileName;
     std::vector<std::string_view> columns;
-    std::vector<int> fields;                                // of each column: where it stands in the file
+    std::vector<int> fields;                                // for each column, its index in the file
     std::optional<int> key;
     CsvParser parser;
     CsvParser::Record record;
 };
 
-// The row at which the reader stands.
+// The row that a reader has just read.
 template<NamedEnum TField> class CsvRow {
 public:
     explicit CsvRow(const CsvTable& table) : table(&table) {}
@@ -72,20 +72,20 @@ private:
     const CsvTable* table;
 };
 
-// Cell by cell, for tools; the game calls ReadCsv.
+// Reads a table cell by cell, for tools; the game uses ReadCsv.
 //
-//     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);                  // an enum of the columns' names
+//     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);                  // F: an enum with the columns' names
 //     for (auto& row : reader.Read()) use(row.GetEnum<BoosterId>(F::boosterId), row.GetInt(F::requiresLevel));
 template<NamedEnum TField> class CsvReader {
 public:
     CsvReader(std::string text, std::string csvFileName, std::optional<TField> key = {})
         : table(std::move(text), std::move(csvFileName), Columns(), key ? std::optional(static_cast<int>(*key)) : std::nullopt) {}
-    // key: the column that names a row in errors
+    // key: the column whose value identifies a row in error messages
     static CsvReader ForSecureFile(const std::string& csvFileName, std::optional<TField> key = {}) {
         return CsvReader(SecureBundle::ReadString(csvFileName), csvFileName, key);
     }
 
-    // The rows that are left, one at a time: a row is gone when the next one is asked for.
+    // Iterates over the remaining rows. A row is only valid until the next one is read.
     auto Read() { return Rows{table}; }
     int GetField(TField field) const { return table.GetField(static_cast<int>(field)); }
 
@@ -111,7 +111,7 @@ private:
     CsvTable table;
 };
 
-// A cell into a member. An empty cell leaves an optional member empty.
+// Reads a cell into a member. An empty cell leaves an optional member empty.
 template<class T> void ReadCsvCell(const CsvTable& table, int column, T& value) {
     const std::string& cell = table.Get(column);
     if constexpr (requires { value.has_value(); })

@@ -35,7 +35,7 @@ public:
     constexpr double TotalDays() const { return static_cast<double>(ticks) / perDay; }
 
     friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
-    // Spans that don't fit stop at the longest one.
+    // Results that don't fit are limited to the longest span.
     friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) { return Limited(static_cast<__int128>(a.ticks) + b.ticks); }
     friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return Limited(static_cast<__int128>(a.ticks) - b.ticks); }
     constexpr TimeSpan operator-() const { return TimeSpan() - *this; }
@@ -54,7 +54,7 @@ private:
     int64_t ticks = 0;
 };
 
-// Counted from the start of the year 1. Says nothing about a time zone: nearly always UTC. Stored in JSON as
+// A point in time, counted from the start of year 1. It has no time zone, but is nearly always UTC. Stored in JSON as
 // "2024-05-01T12:00:00Z".
 class DateTime {
 public:
@@ -63,22 +63,22 @@ public:
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
     static constexpr DateTime FromUnixMillis(int64_t millis) { return DateTime(unixEpoch) + TimeSpan::FromMilliseconds(millis); }
     static constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime(unixEpoch) + TimeSpan::FromSeconds(seconds); }
-    // "2024-05-01T12:00:00Z", with a fraction or another zone; without a zone it is taken for UTC. Also as databases write it:
-    // "2024-05-01 12:00:00+00". Throws ArgumentError.
+    // Reads "2024-05-01T12:00:00Z", also with a fraction of a second or another time zone; without a zone, UTC is assumed.
+    // Also reads the format of databases, "2024-05-01 12:00:00+00". Throws ArgumentError.
     static DateTime Parse(std::string_view text);
 
     constexpr int64_t Ticks() const { return ticks; }
     constexpr int64_t ToUnixMillis() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perMillisecond); }
     constexpr int64_t ToUnixSeconds() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perSecond); }
-    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); }         // midnight before it
+    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); }         // the start of its day
     constexpr TimeSpan TimeOfDay() const { return TimeSpan(ticks % TimeSpan::perDay); }
     int Year() const;
     int Month() const;                                  // 1 to 12
     int Day() const;                                    // 1 to 31
-    std::string ToString() const;                       // with a fraction only when there is one
+    std::string ToString() const;                       // with a fraction only if it isn't zero
 
     friend constexpr auto operator<=>(DateTime, DateTime) = default;
-    // Stays between the years 1 and 9999.
+    // Results are limited to the years 1 to 9999.
     friend constexpr DateTime operator+(DateTime a, TimeSpan b) { return DateTime((TimeSpan(a.ticks) + b).Ticks()); }
     friend constexpr DateTime operator-(DateTime a, TimeSpan b) { return DateTime((TimeSpan(a.ticks) - b).Ticks()); }
     friend constexpr TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan(a.ticks - b.ticks); }

@@ -10,7 +10,7 @@ static constexpr __int128 Power10(int exponent) {
     while (exponent-- > 0) power *= 10;
     return power;
 }
-static constexpr __int128 limit = Power10(37);      // one more digit always fits behind it
+static constexpr __int128 limit = Power10(37);      // below it, there is room for one more digit
 
 bool Decimal::TryParse(std::string_view text, Decimal& value) {
     const char *at = text.data(), *end = at + text.size();
@@ -26,7 +26,7 @@ bool Decimal::TryParse(std::string_view text, Decimal& value) {
             continue;
         }
         any = true;
-        if (read.digits >= limit) {                 // what is dropped here is beyond any price
+        if (read.digits >= limit) {                 // the decimal places dropped here are too small for any price
             if (!behindPoint) return false;
             continue;
         }
@@ -91,6 +91,6 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
 
 void ReadJson(const JsonValue& json, Decimal& value) {
     if (json.IsNull()) return;
-    json.Number();                              // anything else is an error
+    json.Number();                              // throws unless it is a number
     if (!Decimal::TryParse(json.ToText(), value)) throw JsonError(json.Place() + "a number is out of range");
 }

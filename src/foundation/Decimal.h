@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// An exact decimal number, for prices: 4.99 stays 4.99. Up to 28 digits behind the point.
+// An exact decimal number, for prices: 4.99 stays 4.99. Up to 28 decimal places.
 class Decimal {
 public:
     constexpr Decimal() = default;
@@ -13,9 +13,9 @@ public:
     static bool TryParse(std::string_view text, Decimal& value);
 
     std::string ToString() const;                                   // as it was written: "4.90"
-    std::string ToString(int places) const;                         // with so many behind the point; half a unit is rounded up
+    std::string ToString(int places) const;                         // with so many decimal places; halves are rounded away from zero
     double ToDouble() const;
-    bool IsWhole() const { return scale == 0; }                     // written without a point
+    bool IsWhole() const { return scale == 0; }                     // written without decimal places
     friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);    // 4.9 and 4.90 are equal
     friend bool operator==(const Decimal& a, const Decimal& b) { return (a <=> b) == 0; }
 

@@ -8,10 +8,10 @@ namespace Deflate {
 constexpr size_t maxInflatedSize = 64 << 20;
 
 std::string Compress(std::string_view plain);           // the same text gives the same bytes
-// Throws IoError for a damaged stream, and for one that holds more than the limit.
+// Throws IoError if the stream is damaged, or holds more than `limit` bytes.
 std::string Inflate(std::string_view packed, size_t limit = maxInflatedSize);
 
-// How a level pack is stored: packed, then scrambled once.
+// The format of level packs: compressed, then scrambled once.
 std::string Seal(std::string_view plain);
 std::string Open(std::string_view sealed);
 

@@ -2,16 +2,16 @@
 #include "engine/Owner.h"
 #include "foundation/Async.h"
 
-// Waiting for those who don't write tasks. Whatever belongs to a screen waits on it instead: owner.Invoke(seconds, call).
+// Delays for code that isn't written as tasks. Code that belongs to a screen should use owner.Invoke(seconds, call) instead.
 namespace AsyncUtils {
 
-Async<> Delay(float seconds);                           // of game time; done in a later frame in any case
+Async<> Delay(float seconds);                           // of game time; completes in a later frame even after 0 seconds
 Owner& GetBehavior();                                   // lives as long as the game, whatever scene is shown
 
 }
 
 namespace DelayUtils {
 
-void CallOnNextFrame(std::function<void()> callback);   // when this frame has been drawn
+void CallOnNextFrame(std::function<void()> callback);   // after this frame has been drawn
 
 }

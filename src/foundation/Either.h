@@ -6,15 +6,15 @@
 #include <fmt/format.h>
 #include "engine/Errors.h"
 
-// The one value that stands for "no value": a future without a result, an Either whose right side says only "done".
+// Stands for "no value": as the result of an Async that has none, or as the right side of an Either that only means "done".
 struct Unit {
     static const Unit Default;
     friend constexpr bool operator==(Unit, Unit) { return true; }
 };
 inline constexpr Unit Unit::Default{};
 
-// Which side of an Either a T is meant for: its own type's; else the one that it converts to, texts before bools.
-// 0 left, 1 right, -1 none.
+// The side of an Either that a T is assigned to: 0 left, 1 right, -1 none. A side of exactly this type comes first, then one that T
+// converts to. A text is never converted to a bool or number.
 template<class T, class TL, class TR> consteval int EitherSide() {
     using Plain = std::remove_cvref_t<T>;
     constexpr bool isText = std::is_convertible_v<T, std::string_view>;
@@ -25,17 +25,17 @@ template<class T, class TL, class TR> consteval int EitherSide() {
     return -1;
 }
 
-// One of two values: by custom a failure (left) or a result (right), so that an operation can hand its outcome back
-// instead of throwing.
+// Holds one of two values: by convention an error (left) or a result (right), so that an operation can return its error instead of
+// throwing it.
 //
 //     Either<std::exception_ptr, Receipt> Buy(…);
 //     Buy(…).MatchAction([](auto error) { … }, [](const Receipt& receipt) { … });
 //
-// A fresh one holds the default right value.
+// By default it holds a default-constructed right value.
 template<class TL, class TR> class Either {
 public:
     Either() : value(std::in_place_index<1>) {}
-    // A text literal is the text, also beside a bool.
+    // A text literal is assigned to the text side, even if the other one is a bool.
     template<class T> requires(!std::is_same_v<std::remove_cvref_t<T>, Either> && EitherSide<T, TL, TR>() >= 0)
     Either(T&& side) : value(std::in_place_index<EitherSide<T, TL, TR>()>, std::forward<T>(side)) {}
 
@@ -68,7 +68,7 @@ public:
         using Result = Either<TL, std::invoke_result_t<Map, const TR&>>;
         return IsLeft() ? Result::Left(std::get<0>(value)) : Result::Right(map(std::get<1>(value)));
     }
-    // Writes both sides, the one that is not held as its type's default, and answers whether this is a right one.
+    // Copies the value to `left` or `right`, sets the other one to its type's default, and returns true for a right value.
     bool Result(TL& left, TR& right) const {
         left = IsLeft() ? std::get<0>(value) : TL{};
         right = IsRight() ? std::get<1>(value) : TR{};

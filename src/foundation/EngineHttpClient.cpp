@@ -9,7 +9,7 @@ EngineHttpClient& EngineHttpClient::Instance() {
 
 EngineHttpClient::EngineHttpClient(int attempts) : routine("EngineHttpClient", attempts, Files::DataFolder()) {}
 
-// What the completion throws is logged in the client's name; it must not come back as a second completion.
+// `done` is called outside the try block, so that an exception in it doesn't lead to a second call, but is logged by the client.
 static Task<> Complete(Task<std::string> request, Async<std::string>::Completion done) {
     Async<std::string>::Result result;
     try {
@@ -22,7 +22,7 @@ static Task<> Complete(Task<std::string> request, Async<std::string>::Completion
 
 Async<std::string> EngineHttpClient::Deliver(std::function<Task<std::string>()> request) {
     return Async<std::string>([client = Ref(this), request = std::move(request)](Async<std::string>::Completion done) {
-        client->Start(Complete(request(), std::move(done)));                // throws when the client is gone
+        client->Start(Complete(request(), std::move(done)));                // throws if the client has been destroyed
     });
 }
 Async<std::string> EngineHttpClient::GetText(std::string url, bool log) {

@@ -3,8 +3,8 @@
 #include "foundation/HttpRoutine.h"
 #include "foundation/Json.h"
 
-// The game itself asks by HttpRoutine or Requests, and so should you. This is the same for code that isn't written as tasks:
-// each call answers work that can be run again.
+// HTTP requests for code that isn't written as tasks: each call returns an Async, which can be run again. New code should use HttpRoutine
+// or Requests, like the rest of the game.
 //
 //     EngineHttpClient::Instance().GetBytes(url, true).AndThen(showPicture).Recover(showPlaceholder).Run();
 //
@@ -13,7 +13,7 @@ class EngineHttpClient : public Owner {
 public:
     static EngineHttpClient& Instance();                // three tries for each request
     explicit EngineHttpClient(int attempts);
-    ~EngineHttpClient() override { StopAll(); }         // while the routine is still there
+    ~EngineHttpClient() override { StopAll(); }         // before `routine` is destroyed
     std::string Describe() const override { return "EngineHttpClient"; }
 
     Async<std::string> GetText(std::string url, bool log);
@@ -22,7 +22,7 @@ public:
     template<class A, class B> Async<B> PostJson(std::string url, const A& data, bool log) {
         return PostText(std::move(url), WriteJsonText(data, JsonProfile::mapper), log).AndThen(Read<B>);
     }
-    // Into a file as well. That it can't be written is only logged.
+    // These also save the reply to a file. If it can't be written, the error is only logged.
     Async<> Download(std::string url, std::string savePath, bool log);
     template<class A> Async<A> DownloadJson(std::string url, std::string savePath, bool log) {
         return GetText(std::move(url), log).AndThen([savePath](const std::string& text) {
@@ -31,7 +31,7 @@ public:
         });
     }
 
-    // Developers: the first so many requests to each address fail, also after the next start. Below 1: none.
+    // For developers: the first `simulate` requests to each address fail, also after the next start. Below 1: none.
     int GetSimulateNetworkErrors() const { return routine.simulateNetworkErrors; }
     void SimulateNetworkErrors(int simulate);
 
@@ -49,7 +49,7 @@ private:
 
 namespace EngineHttpClientTools {
 
-// Logs a failure, and when it was a lost connection goes on with what retryFn answers.
+// Logs a failure. If it was a lost connection, continues with the Async that retryFn returns.
 template<class A, class Message, class Retry>
 Async<A> RecoverNetworkException(const Async<A>& self, Message errorMessageFn, Retry retryFn) {
     return self.RecoverWith([errorMessageFn, retryFn](std::exception_ptr error) -> Async<A> {

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/Enums.h"
 
-// The kinds of live events, and what they count. Their values stand in levels, saves and server messages: never renumber.
-// A header that only passes one of them on declares it (enum class EvtType;), so that a new kind compiles little.
+// The types of live events, and what they count. Their values are stored in levels, saves and server messages: never renumber them.
+// Headers that only pass one of them on should declare it (enum class EvtType;), so that little is recompiled for a new type.
 
 // clang-format off
-enum class EvtType {                                                                   // kinds of live events
+enum class EvtType {
     unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever, gemRiver,
     hourCompetition, boatRace
 };
@@ -13,7 +13,7 @@ enum class EvtType {                                                            
 ENUM_NAMES(EvtType, unsupported, chest, piggy, tournament, bracelet, firstTry, segmentOffer, levelOfTheDay, happyTimes, gemFever, gemRiver,
            hourCompetition, boatRace)
 
-// What the competitions count.
+// The things that competitions count.
 enum class TournamentTarget { redGem, bombBonus, rocketBonus, lineBonus, allBonuses, rainbowGem, specialGem };
 ENUM_NAMES(TournamentTarget, redGem, bombBonus, rocketBonus, lineBonus, allBonuses, rainbowGem, specialGem)
 

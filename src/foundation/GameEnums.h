@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Enums.h"
 
-// Words that the board and the player share. Their values stand in levels, saves and server messages: never renumber.
+// Enums that the board and the player's state share. Their values are stored in levels, saves and server messages: never renumber them.
 
 enum class BoosterId { LINE, BOMB, LIGHTNING, ROCKET };                                // chosen before a level
 ENUM_NAMES(BoosterId, LINE, BOMB, LIGHTNING, ROCKET)

@@ -6,32 +6,33 @@
 
 class Log;
 
-// What is decided outside the code: content/settings.json, read on first use. An empty address means that there is none.
+// Settings from content/settings.json, which is read on first use. An empty address means that there is no such server.
 struct GameSettings {
     Version version;                            // of this program
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
-    std::string eventsUrl;                      // where the live events are planned; empty: by content/events/calendar.json
+    std::string eventsUrl;                      // the schedule of live events; if empty, content/events/calendar.json is used
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game: docs/content.md
-    std::string store = "none";                 // where the bank buys: "none", "scripted", or a file like content/store.json
-    std::string storePageUrl;                   // where updates and stars are
-    std::string reportsServer, reportsDevServer;            // hear what is played; the second one where a developer chooses it
-    std::string offersServer, offersKey;                 // hears the same, signed with the key (64 hex digits), and answers with offers
+    std::string store = "none";                 // where players buy in the bank: "none", "scripted", or a file like content/store.json
+    std::string storePageUrl;                   // where players update and rate the game
+    std::string reportsServer, reportsDevServer;            // receive reports of how people play; developers can choose the second one
+    std::string offersServer, offersKey;                 // gets the same, signed with the key (64 hex digits), and replies with offers
     std::string profilesServer;                             // knows what each player has spent
-    std::string levelServer;                                // of the level designers; empty: they save the campaign's own texts
-    std::string avatarsServer;                              // has pictures for rivals without one
-    std::string facebookServer, okServer;                   // of these networks, for names and pictures
+    std::string levelServer;                                // for level designers; if empty, they save to the campaign's own files
+    std::string avatarsServer;                              // provides pictures for rivals who have none
+    std::string facebookServer, okServer;                   // of these social networks, for names and pictures
     std::string privacyPolicyUrl;               // on the web, or a page of our own content: "legal/privacy.{lang}.html"
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();
     static void Set(GameSettings settings);     // for tests and tools
-    static void UseStore(const std::string& store);                 // for this run
-    static void UseServer(const std::string& address);              // the same one for everything that has none yet; for this run
+    static void UseStore(const std::string& store);                 // for this run only
+    // Sets the address of all servers that have none, except for remote content and the social networks. For this run only.
+    static void UseServer(const std::string& address);
 
     FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer,
            offersServer, offersKey, profilesServer, levelServer, avatarsServer, facebookServer, okServer, privacyPolicyUrl, termsOfUseUrl)
 };
 
-// For what mayn't travel in the open. An address that isn't safe is told in the log, and counts as none.
+// Returns the address if secrets can be sent there (see IsSafeAddress). Otherwise logs an error and returns an empty text.
 std::string OnlySafeAddress(const std::string& address, const std::string& whose, const Log& log);

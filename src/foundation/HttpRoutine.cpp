@@ -52,7 +52,7 @@ Task<std::string> HttpRoutine::PostJson(std::string url, std::string body, bool 
                    writesLog, tries ? tries : attempts);
 }
 
-// Why a server refuses something it says in a few plain words.
+// A server explains a refusal in a few words of plain text, which are logged unchanged.
 static std::string ReasonForLog(const std::string& body) {
     const bool isPlain = body.size() <= 200 && body.find_first_of("{[<") == body.npos && JsonText::IsUtf8(body);
     return isPlain ? body : ForLog(body);

@@ -3,10 +3,10 @@
 #include "engine/WebRequest.h"
 #include "foundation/Log.h"
 
-// One request as both HTTP clients make it: several tries with a pause between them, numbered lines in the log without
-// anybody's credentials, and two kinds of errors at the end.
+// HttpRoutine sends HTTP requests for most parts of the game: with several tries and a pause between them, numbered log lines without
+// credentials, and two types of errors if all tries fail.
 
-// No usable answer.
+// There was no reply, or none that can be used.
 struct NetworkException : Error {
     NetworkException(const WebRequest& request, const WebReply& reply);
 };
@@ -20,14 +20,14 @@ struct HttpException : Error {
 class HttpRoutine {
 public:
     int attempts = 1;                                   // tries in all
-    int timeoutSeconds = 30;                            // of a request that names none
+    int timeoutSeconds = 30;                            // for requests that don't set their own
     float waitBeforeAttempt = 0.5f;                     // game seconds between a failed try and the next
-    int simulateNetworkErrors = 0;                      // developers: so many requests to each address fail at once
+    int simulateNetworkErrors = 0;                      // for developers: so many requests to each address fail immediately
 
-    // `facility` names the lines in the log. In the data folder the file "simulate-network-errors" may hold that number.
+    // `facility` is the tag of the log lines. The file "simulate-network-errors" in the data folder can set simulateNetworkErrors.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);
 
-    // The answer's body. 0 stands for timeoutSeconds and for attempts. Throws one of the two errors of the last try.
+    // Return the reply's body. With 0, timeoutSeconds and attempts apply. If the last try fails, they throw one of the errors above.
     Task<std::string> Get(std::string url, bool writesLog, int timeout = 0);
     Task<std::string> PostJson(std::string url, std::string body, bool writesLog, int timeout = 0, int tries = 0);
 
@@ -42,13 +42,13 @@ private:
 
 namespace HttpErrors {
 
-// Could the server not be reached? Several errors at once: all of them so.
+// True if the server could not be reached; for an AggregateError, if this is true of all its errors.
 bool IsNetworkException(const std::exception_ptr& error);
 
-// A lost connection is no error of the game: it goes to the log as information, all else to `writer` or as an error.
+// Logs a lost connection only as information: it is not the game's fault. Passes other errors to `writer`, or logs them as errors.
 void LogError(const std::exception_ptr& error, std::string_view message, const std::function<void(const std::string&)>& writer = {});
 
-// Writes a file that may as well be missing: what goes wrong is only logged.
+// Writes a file that the game can do without: errors are only logged.
 void Save(const std::string& path, std::string_view content);
 
 }

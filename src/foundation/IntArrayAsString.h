@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// A list of small numbers (0 to 61) as a text of as many characters: 0–9, a–z, A–Z.
+// Stores a list of small numbers (0 to 61) as a text with one character for each: 0–9, a–z, A–Z.
 namespace IntArrayAsString {
 
 constexpr int maxValue = 61;
@@ -18,8 +18,8 @@ private:
 };
 inline Builder NewBuilder() { return {}; }
 
-int ValueOf(char character);                            // throws Error for what is none of them
-// The numbers one after the other; the text must outlive the walk.
+int ValueOf(char character);                            // throws Error for any other character
+// The numbers as a range; the text must outlive it.
 inline auto ParserFor(std::string_view value) { return value | std::views::transform(ValueOf); }
 
 }

@@ -3,28 +3,28 @@
 #include <string_view>
 #include "engine/JsonValue.h"
 
-// Records to JSON text and back, without a tree between. A record lists its FIELDS (engine/Fields.h); the rest is done here:
+// Converts records to JSON text and back, without a tree in between. A record only has to list its FIELDS (engine/Fields.h):
 //
 //     std::string text = JsonHelper::SerializeToString(player);
 //     auto player = JsonHelper::Deserialize<PlayerDto>(text);         // throws JsonError "line:column: what is wrong"
 //
-// The code that does it is made once for each record, in a .cpp of yours, or the program doesn't link:
+// The code for each record must be generated once, in one of your .cpp files, or the program doesn't link:
 //
 //     #include "foundation/JsonRecord.h"
 //     JSON_RECORD(PlayerDto)
 //
-// What is written: members in the order of the list; enums as integers; an OrderedMap as an object, a PairMap as a list of
-// pairs; dates as "2024-05-01T12:00:00Z"; a JsonValue or JsonRaw as it stands. An empty optional or pointer is null.
-// What is read: unknown members are ignored, a null reads like an absent one (the default stays), enums may stand as names,
-// and a number that doesn't fit its member is an error.
+// Writing: members in the order of the list; enums as integers; an OrderedMap as an object, a PairMap as a list of pairs; dates as
+// "2024-05-01T12:00:00Z"; a JsonValue or JsonRaw unchanged. An empty optional or pointer is null.
+// Reading: unknown members are ignored; a null is treated like an absent member, which keeps its default; enums may also be names; a
+// number that doesn't fit its member is an error.
 
 enum class JsonProfile {
-    shared,     // nulls are left out; a pointer that holds another type than declared says which, in "$type" (JSON_TYPES)
+    shared,     // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)
     plain,      // nulls are left out
     mapper      // nulls are written
 };
 
-// Free JSON as ready text. Empty stands for null.
+// Any JSON, as text. Empty means null.
 struct JsonRaw {
     std::string text;
     friend bool operator==(const JsonRaw&, const JsonRaw&) = default;
@@ -33,7 +33,7 @@ inline void ReadJson(const JsonValue& json, JsonRaw& value) { value.text = json.
 
 template<class T> std::string WriteJsonText(const T& value, JsonProfile profile);
 template<class T> void ReadJsonText(std::string_view text, T& value);
-// Into a tree, for those who compare or change what they don't know. Back: ReadJson(tree, value) in engine/JsonRead.h.
+// Writes a tree, for code that compares or changes data of unknown types. To read one: ReadJson(tree, value) in engine/JsonRead.h.
 template<class T> JsonValue WriteJsonTree(const T& value, JsonProfile profile);
 
 namespace JsonHelper {

@@ -5,11 +5,11 @@
 #include "foundation/Decimal.h"
 #include "foundation/Json.h"
 
-// The code behind foundation/Json.h. Heavy: include it only in the .cpp that makes a record's code:
+// The code behind foundation/Json.h. It compiles slowly: include it only in the .cpp that generates a record's code:
 //
-//     JSON_RECORD(PlayerDto)                   // everything inside it comes along
+//     JSON_RECORD(PlayerDto)                   // also generates the code for all records inside it
 //
-// A type with rules of its own has two functions beside it, and is stored as what they say:
+// A type with its own JSON format has two functions next to it:
 //     JsonValue WriteJson(const Type&);
 //     void ReadJson(const JsonValue&, Type&);
 #define JSON_RECORD(...)                                                              \
@@ -19,7 +19,7 @@
 
 template<class T> concept HasOwnJson = requires(const T& t) { WriteJson(t); };
 
-// ---- writing: one walk over the record, into a text or a tree
+// ---- writing: the same code writes a text or a tree
 
 class JsonTextSink {
 public:
@@ -44,7 +44,7 @@ public:
     void EndObject() { End('}'); }
     void BeginArray() { out += '['; }
     void EndArray() { End(']'); }
-    void EndItem() { out += ','; }          // behind every member and element; the last one is written over
+    void EndItem() { out += ','; }          // after every member and element; the closing bracket replaces the last comma
 
     std::string out;
 
@@ -79,7 +79,7 @@ public:
 private:
     JsonValue& Put(JsonValue value) {
         if (open.empty()) return root = std::move(value);
-        JsonValue& parent = *open.back();       // only the innermost one grows, so the pointers to the others hold
+        JsonValue& parent = *open.back();       // only the innermost one grows, so the pointers to the others stay valid
         return parent.IsArray() ? parent.Items().emplace_back(std::move(value))
                                 : parent.Members().emplace_back(std::move(name), std::move(value)).second;
     }
@@ -189,11 +189,11 @@ template<class T> JsonValue WriteJsonTree(const T& value, JsonProfile profile) {
 
 // ---- reading
 
-// What doesn't depend on the record's type. All of it throws the plain reason as const char*.
+// The part of the reader that doesn't depend on the record's type. On errors, it throws only the reason, as const char*.
 class JsonScanner {
 public:
     explicit JsonScanner(std::string_view text);
-    [[noreturn]] void Fail(const std::string& reason) const;       // JsonError with the place
+    [[noreturn]] void Fail(const std::string& reason) const;       // throws a JsonError with line and column
 
     void Space() {
         while (at < end && (*at == ' ' || *at == '\n' || *at == '\t' || *at == '\r')) ++at;
@@ -213,7 +213,7 @@ public:
         Need('"', "a text was expected");
         return JsonText::ReadText(at, end, store);
     }
-    std::string_view Name(std::string& store) {                     // of a member, with the colon behind it
+    std::string_view Name(std::string& store) {                     // of a member, with the colon after it
         Need('"', "a name in quotes was expected");
         std::string_view name = JsonText::ReadText(at, end, store);
         Need(':', "a colon was expected");
@@ -223,10 +223,10 @@ public:
         bool whole;
         return JsonText::ReadNumberText(at, end, whole);
     }
-    std::string_view Skip();                                        // any value; answers it as it stands
-    void End();                                                     // nothing may follow
+    std::string_view Skip();                                        // skips any value and returns its text
+    void End();                                                     // throws if anything follows
 
-    struct Depth {                                                  // open brackets around here
+    struct Depth {                                                  // counts the open brackets around a value
         explicit Depth(int& depth) : depth(depth) {
             if (++depth > 200) throw "nested too deeply";
         }
@@ -280,7 +280,7 @@ private:
     template<class T> void Own(T& value) {
         const char* from = at;
         JsonValue tree = JsonValue::Parse(Skip());
-        tree.line = 0;                              // counted from here; the place in the whole text is told instead
+        tree.line = 0;                              // its lines count from here; Fail reports the place in the whole text
         try {
             ReadJson(tree, value);
         } catch (const JsonError& error) {
@@ -289,7 +289,7 @@ private:
         }
     }
     void Assign(std::string& value) {
-        std::string_view text = Text(value);        // an escaped text is already there
+        std::string_view text = Text(value);        // a text with escapes is already stored in `value`
         if (text.data() != value.data()) value.assign(text);
     }
     template<class T> void Whole(T& value) {
@@ -319,7 +319,7 @@ private:
         else if constexpr (requires { value.emplace(); }) Value(value.emplace());
         else value = MakeJsonType<T>(TypeAhead(), [&](auto& made) { Value(made); });
     }
-    std::string TypeAhead() {                       // the "$type" that an object begins with
+    std::string TypeAhead() {                       // the "$type" at the start of an object; doesn't move `at`
         const char* from = at;
         std::string store, type;
         if (Take('{') && Take('"') && JsonText::ReadText(at, end, store) == "$type" && Take(':')) type = Text(store);
@@ -334,7 +334,7 @@ private:
         std::string_view name = Name(store);
         bool more = true;
         while (more) {
-            bool known = false;                     // one pass takes all members that come in the order of the list
+            bool known = false;                     // one pass reads all members that are in the order of the list
             T::EachField(value, [&]<class M>(const FieldKey& key, M& member) {
                 if (!more || key.name != name) return;
                 Value(member);

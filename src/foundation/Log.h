@@ -5,7 +5,7 @@
 #include "engine/EngineLog.h"
 #include "engine/TypeName.h"
 
-// A class's own logger: its name is the tag of every line.
+// A class's own logger, with the class's name as the tag of every line.
 //
 //     static const Log log = Log::create<GameCore>();
 //     log.warn("No spawn cell");                       // WARNING GameCore: No spawn cell
@@ -17,7 +17,7 @@ public:
     void info(std::string_view message) const { EngineLog::Write(LogLevel::info, facility, message); }
     void warn(std::string_view message) const { EngineLog::Write(LogLevel::warning, facility, message); }
     void error(std::string_view message) const { EngineLog::Write(LogLevel::error, facility, message); }
-    // Behind the message stands a blank and what the error says.
+    // These add a space and the error's text to the message.
     void info(std::string_view message, const std::exception_ptr& e) const { info(With(message, e)); }
     void warn(std::string_view message, const std::exception_ptr& e) const { warn(With(message, e)); }
     void error(std::string_view message, const std::exception_ptr& e) const { error(With(message, e)); }

@@ -2,5 +2,5 @@
 #include <string>
 #include <string_view>
 
-// The MD5 digest as 32 lower-case hexadecimal digits. Tells texts apart; protects nothing.
+// The MD5 hash as 32 lower-case hexadecimal digits. It detects changes, but is no protection against forgery.
 std::string Md5(std::string_view bytes);

@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-// A switch for developers that outlives the program: it is on while an empty file stands at its path, in the data folder.
+// A developer switch that is kept between runs: it is on while there is an empty file at its path, in the data folder.
 class OneBooleanFile {
 public:
-    explicit OneBooleanFile(std::string fullPath);      // looks for the file once
+    explicit OneBooleanFile(std::string fullPath);      // checks only here whether the file exists
     bool Value() const { return value0; }
-    void SetValue(bool value);                          // throws when the file can't be changed; the value then stays
+    void SetValue(bool value);                          // throws if the file can't be changed; the value then stays as it was
 
 private:
     std::string fullPath;

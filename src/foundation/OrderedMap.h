@@ -6,8 +6,8 @@
 #include <vector>
 #include "engine/Errors.h"
 
-// A map that keeps the order in which its keys were added: for weights, balances and everything that is stored or drawn
-// from, where the order decides. Small: keys are found by looking at each.
+// A map that keeps the order in which its keys were added. For weights, balances and other data whose order matters, because it is stored
+// or random draws depend on it. Only for small maps: it searches linearly.
 template<class K, class V> class OrderedMap {
 public:
     using key_type = K;
@@ -19,7 +19,7 @@ public:
         for (auto& [key, value] : list) Set(key, value);
     }
 
-    // From entries of any origin and number. Of equal keys the last value counts, at the place of the first.
+    // Makes a map from any number of entries, without searching for each key. A repeated key has its first position and last value.
     static OrderedMap FromEntries(std::vector<value_type> list) {
         std::vector<size_t> order(list.size());
         std::iota(order.begin(), order.end(), size_t(0));
@@ -63,7 +63,7 @@ public:
         throw OutOfRangeError("The given key is not in the map");
     }
     void Set(const K& key, V value) { (*this)[key] = std::move(value); }
-    bool Add(const K& key, V value) {                       // keeps what is there; answers whether it was new
+    bool Add(const K& key, V value) {                       // keeps an existing value; returns whether the key was new
         if (Contains(key)) return false;
         entries.emplace_back(key, std::move(value));
         return true;

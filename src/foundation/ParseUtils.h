@@ -2,7 +2,8 @@
 #include <ranges>
 #include "foundation/TextParser.h"
 
-// Cells of data files as values. The plain forms throw "Can't parse: "x" to int", the safe ones fall back.
+// Convert cells of data files to values. If that fails, the plain functions throw "Can't parse: "x" to int", and the safe ones return
+// defaultVal.
 namespace ParseUtils {
 
 int ParseInt(std::string_view text);                                            // "NaN" is 0
@@ -14,7 +15,7 @@ float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
 Decimal ParseDecimal(std::string_view text);
 
-// The pieces between separators that are numbers; the others are passed over. Lazy: the text must outlive the walk.
+// Splits the text at the separators and returns the pieces that are numbers; others are skipped. Lazy: the text must outlive the result.
 template<auto Parse> auto ParseList(std::string_view str, char elemSeparator) {
     return str | std::views::split(elemSeparator) |
            std::views::transform([](auto piece) { return Parse(std::string_view(piece.begin(), piece.end())); }) |

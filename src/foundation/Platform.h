@@ -4,9 +4,9 @@
 #include "engine/Fields.h"
 #include "foundation/Json.h"
 
-// Where the game runs and what that allows. Made once at start; features ask these answers and never the operating system.
+// Where the game runs and what that allows. Determined once at start-up; features check this and never the operating system.
 
-// What a build is made for.
+// The target of a build.
 struct PlatformFlags {
     bool dev = false;
     bool editor = false;
@@ -19,7 +19,7 @@ struct PlatformFlags {
     bool wsa = false;                  // Windows Store
 };
 
-// What a web page tells the game that it starts. Only the record of the launching network is there.
+// The launch parameters that a web page passes to the game. Only the record of the launching network is set.
 struct VkDataDto {
     int64_t viewer_id = 0;
     std::string auth_key, referrer, hash;
@@ -84,7 +84,7 @@ struct Platform {
     bool isVk = false, isDrg = false, isFb = false, isIg = false, isOk = false, isMm = false, isFs = false, isQv = false;
     bool isIgBankAvailable = true;
     bool isWithPlayButton = true;
-    bool isCanSyncUser = false;        // progress goes to the game server
+    bool isCanSyncUser = false;        // progress is synced with the game server
     bool isCanWorkWithoutServer = true;
     bool isFullscreenSupported = false;
     bool isRuSocial = false;
@@ -99,5 +99,5 @@ struct Platform {
 
 struct PlatformImpl : Platform {
     PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool isSocialNetwork);
-    static PlatformImpl DefaultInit();                     // as a web page says, elsewhere that of a phone
+    static PlatformImpl DefaultInit();                     // from the web page's launch parameters; without a page, Android
 };

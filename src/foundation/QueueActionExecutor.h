@@ -5,12 +5,13 @@
 #include "engine/Task.h"
 #include "foundation/Log.h"
 
-// Works off values one after the other, never two at once. Only the newest value waits: what comes in meanwhile replaces it.
+// Processes values one after the other, never two in parallel. Only the newest value waits: a new one replaces it.
 //
 //     QueueActionExecutor<Save> executor([](auto& queue) -> Task<> { … });
 //     executor.AddValueAndRun(save);
 //
-// The processor removes what it has dealt with and leaves what is to be tried again: it is called as long as a value is there.
+// The processor takes a value out of the queue when it is done with it, or leaves it there to be tried again: it is called until the
+// queue is empty.
 
 template<class A> class SingleItemExecutorQueue {
 public:
@@ -40,7 +41,7 @@ public:
           exceptionHandler(std::move(exceptionHandler)) {
         if (!asyncProcessor) throw InvalidOperationError("No processors defined");
     }
-    ~QueueActionExecutor() override { StopAll(); }      // before the processor goes, whose frame may be waiting
+    ~QueueActionExecutor() override { StopAll(); }      // before `asyncProcessor` is destroyed, as its task may still be waiting
     std::string Describe() const override { return "QueueActionExecutor"; }
 
     void AddValueAndRun(T value) {
@@ -63,7 +64,7 @@ private:
             const double began = Clock::Time();
             if (processStartCooldown > 0) co_await Seconds(processStartCooldown);
             std::optional<float> retryDelay;
-            Task<> run = asyncProcessor(values);        // what it throws before its first wait is in the task, too
+            Task<> run = asyncProcessor(values);        // throws nothing here, as a task starts only when it is awaited
             try {
                 co_await run;
             } catch (...) {
@@ -72,7 +73,7 @@ private:
                 else log.error("Unhandled exception", error);
             }
             if (retryDelay) co_await Seconds(std::isnan(*retryDelay) ? 0 : std::floor(std::clamp(*retryDelay, 0.f, 2147483520.f)));
-            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();    // or a value that stays would stop the game
+            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();    // else a value that stays freezes the game
         }
     }
 

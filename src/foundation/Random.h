@@ -9,21 +9,21 @@
 #include "engine/SplitMix.h"
 #include "foundation/OrderedMap.h"
 
-// Seeded random numbers. Every random choice of the board comes from one HashRandom, so that a level replays from its
-// seed. How many numbers an operation draws, and in which order, is part of the rules: a changed draw changes levels.
+// Seeded random numbers. Every random choice of the board comes from one HashRandom, so that a level can be replayed from its seed. How
+// many numbers an operation draws, and in which order, is part of the rules: changing the draws changes levels.
 
 class IRandom {
 public:
     virtual ~IRandom() = default;
     virtual uint32_t GetSeed() const = 0;
-    virtual void SetSeed(uint32_t seed) = 0;            // starts the sequence anew
+    virtual void SetSeed(uint32_t seed) = 0;            // restarts the sequence
     virtual uint32_t GetCycle() const = 0;              // draws since then
     virtual void Reset() = 0;
     virtual double NextDouble() = 0;
     virtual int NextRange(int min, int max) = 0;
 };
 
-// The board's source: each draw hashes the previous state. A draw lies in [0, 1], and NextRange can give max.
+// The board's generator: each draw hashes the previous state. Draws are in [0, 1], so NextRange can return max.
 class HashRandom final : public IRandom {
 public:
     explicit HashRandom(uint32_t seed) : seed(seed), next(seed) {}
@@ -41,7 +41,7 @@ private:
     uint32_t cycle = 0, seed, next;
 };
 
-// For a repeatable order that must not disturb the board's sequence. NextRange never gives max.
+// For a repeatable order that must not affect the board's sequence. NextRange never returns max.
 class DotNetRandom final : public IRandom {
 public:
     explicit DotNetRandom(uint32_t seed) : seed(seed), generator(seed) {}
@@ -57,14 +57,14 @@ private:
     SplitMix generator;
 };
 
-// Both ends belong to it.
+// A range that includes both ends.
 struct IntRange {
     int min, max;
     IntRange(int min, int max);                                     // throws ArgumentError when max < min
     bool Contains(int value) const { return min <= value && value <= max; }
     int RandomSelect(SplitMix& random) const { return random.NextInt(min, max + 1); }
     std::string ToString() const;                                   // [1..4]
-    std::string ToString(const std::string& delimiter) const;       // 1-4, or 4 when both ends are one
+    std::string ToString(const std::string& delimiter) const;       // 1-4, or 4 if both ends are equal
     std::vector<int> ToArray() const { return {min, max}; }
     static IntRange FromArray(const std::vector<int>& ends);
     friend bool operator==(const IntRange&, const IntRange&) = default;
@@ -73,11 +73,11 @@ struct IntRange {
 namespace RandomUtils {
 
 bool GetBoolRandom(IRandom& random, float chance);                  // 1 draw
-float RandomFromRange(IRandom& random, float min, float max);       // 1 draw; min > max: an error line and 0, no draw
+float RandomFromRange(IRandom& random, float min, float max);       // 1 draw; if min > max, logs an error and returns 0 without a draw
 int RandomFromRange(IRandom& random, int min, int max);
 Vec2 GetPointInCircle(SplitMix& random, double radius);
 
-// The range of each weight on one line, from 0 to their sum; the first that holds the draw wins.
+// Returns an index. The weights form intervals, one after the other, from 0 to their sum; the first that contains the draw is chosen.
 size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // 1 draw
 
 // 1 draw. A draw of exactly 1 gives the last element.
@@ -88,7 +88,7 @@ template<class List> auto& GetRandomElementFromList(IRandom& random, List& list)
     return list[index];
 }
 
-// 1 draw; the order of the map decides
+// 1 draw. The result depends on the order of the map.
 template<class K> const K& GetRandomWithWeight(IRandom& random, const OrderedMap<K, float>& pairs) {
     std::vector<float> weights;
     weights.reserve(pairs.size());
@@ -96,7 +96,7 @@ template<class K> const K& GetRandomWithWeight(IRandom& random, const OrderedMap
     return (pairs.begin() + static_cast<std::ptrdiff_t>(PickByWeight(random, weights)))->first;
 }
 
-// From the back, n − 1 draws. A draw of exactly 1 takes the last place.
+// Shuffles from the back, with n − 1 draws. A draw of exactly 1 picks the last position.
 template<class List> void Shuffle(List& list, IRandom& random) {
     for (int n = static_cast<int>(std::size(list)); n >= 2; --n) {
         int k = std::min(random.NextRange(0, n), n - 1);
@@ -104,7 +104,7 @@ template<class List> void Shuffle(List& list, IRandom& random) {
     }
 }
 
-// From the front, with numbers that no replay repeats. Never for the board.
+// Shuffles from the front, with random numbers that a replay doesn't repeat. Never use it for the board.
 template<class List> void Shuffle(List& list) {
     const int count = static_cast<int>(std::size(list));
     for (int i = 0; i + 1 < count; ++i) std::swap(list[i], list[GlobalRandom().NextInt(i, count)]);

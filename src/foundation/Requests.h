@@ -3,7 +3,7 @@
 #include "foundation/Answer.h"
 #include "foundation/Either.h"
 
-// Requests that hand their failure back instead of throwing it. A gateway that is busy is asked again at once.
+// HTTP requests that return their error instead of throwing it. If a gateway is busy, the request is repeated immediately.
 //
 //     auto prices = co_await Requests::ExecuteJson<PriceList>([url] { return Requests::MakeGet(url, 30); });
 //     prices.MatchAction([](auto error) { … }, [](const PriceList& list) { … });
@@ -29,7 +29,7 @@ struct JsonParsingException : IoError {
 namespace Requests {
 
 template<class T> using Answer = Either<std::exception_ptr, T>;
-using RequestFactory = std::function<WebRequest()>;             // makes a fresh one for every try
+using RequestFactory = std::function<WebRequest()>;             // creates a new request for every try
 
 WebRequest MakeGet(std::string url, int timeout);               // seconds
 WebRequest MakePost(std::string url, std::string json, int timeout);

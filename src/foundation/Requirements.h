@@ -9,10 +9,10 @@
 class Component;
 class SceneObject;
 
-// Checks of what must hold. The hard ones throw with the caller's message; the soft ones only warn about something that a
-// template left out, and go on. A message may be a function, which runs only when the check fails.
+// Checks for conditions that must be true. The hard ones throw an error with the caller's message; the soft ones only log a warning, for
+// things that a template left out. A message may be a function, which is called only if the check fails.
 //
-// A Ref to something destroyed counts as missing.
+// A Ref to a destroyed object counts as missing.
 namespace Requirements {
 
 template<class Message> std::string TextOf(Message&& message) {
@@ -26,7 +26,7 @@ template<class Message> void Require(bool condition, Message&& failMessage) {
 template<class Message> void TrueOrFail(bool condition, Message&& failMessage) { Require(condition, failMessage); }
 template<class Message> void FalseOrFail(bool condition, Message&& failMessage) { Require(!condition, failMessage); }
 
-// Both answer the value that they were given.
+// Returns the value that it was given, like the soft checks below.
 template<class T, class Message> T RequireNotNull(T&& value, Message&& nullFailMessage) {
     if (!value) throw NullReferenceError(TextOf(nullFailMessage));
     return std::forward<T>(value);

@@ -2,26 +2,27 @@
 #include "engine/Content.h"
 #include "engine/scene/World.h"
 
-// Copies of what ships with the game, by resource path. What is missing is never passed over in silence.
+// Creates copies of content that ships with the game, by resource path. If something is missing, it throws or logs an error.
 namespace ResourcesHelper {
 
 SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws when there is none
 SceneObject& InstantiateUITemplate(const std::string& ui);                  // below "Prefabs/Ui/"
 
-// Copies at the top of the scene: where the original is seen, or with its place in its parent taken as one in the world.
+// Both add a copy as a root of the scene. The first puts it where the original is in the world; the second keeps the original's position
+// relative to its parent, which now counts from the world's origin.
 SceneObject& CloneChildSceneObject(const SceneObject& original);
 inline SceneObject& CloneSceneObject(const SceneObject& original) { return original.Copy(); }
 
 SpriteRef LoadIcon(const std::string& iconId);                              // below "Sprites/Icons/"; empty and logged when missing
 SpriteRef LoadSprite(const std::string& path);
 
-// For what there is one of: hidden ones too. The second looks only into templates that are loaded.
+// For components that exist only once; they also find hidden ones. The second searches only templates that are loaded.
 template<class T> T* FindFirstComponentBehaviourOnScene() { return World::FindFirst<T>(true); }
 template<class T> T* FindFirstComponentBehaviourNullScene() { return World::FindInTemplates<T>(); }
 
 }
 
-// What to do when content has come from far away (engine/Content.h). It ends with its owner.
+// Calls a function when remote content has loaded successfully (engine/Content.h), unless the owner is destroyed first.
 namespace RemoteContentUtils {
 
 template<class Handle, class F> Task<> CallOnSuccess(Handle handle, F onCompleteSucceed) {
@@ -34,16 +35,16 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 
 }
 
-// For content without which the game can't go on: the player is asked to try again until it is there. A damaged file is no
-// trouble with the connection, and he is told so.
+// For content that the game can't continue without: a popup asks the player to try again until it is loaded. Damaged files have
+// a popup of their own, since the connection isn't the problem.
 //
 //     Addrs::MustLoad(*this, [] { return Content::LoadTemplate("House"); }, [this](auto& house) { Show(*house.Result()); });
 namespace Addrs {
 
 using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
-void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup belongs to a higher folder
+void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup itself is in a higher layer
 void SetDamagedPopup(ConnectionErrorPopup popup);
-Pending<> AskToRetry(bool isDamaged = false); // done when the player wants to
+Pending<> AskToRetry(bool isDamaged = false);                               // done when the player chooses to try again
 
 template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
@@ -60,13 +61,13 @@ template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn,
     };
     owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
 }
-inline auto Loader(Owner& owner) {                                          // the same, for those who are handed a loader
+inline auto Loader(Owner& owner) {                                          // MustLoad as a function, for code that takes a loader
     return [&owner](auto handleFn, auto onCompleteSucceed) { MustLoad(owner, std::move(handleFn), std::move(onCompleteSucceed)); };
 }
 inline Task<> LoadScene(std::string path) {
     co_await LoadUntilThere([path] { return Content::LoadScene(path); });
 }
-inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false: it is there, but can't be read
+inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false if it is there, but can't be read
     const auto scene = co_await LoadUntilThere([path] { return Content::LoadScene(path); }, true);
     co_return !scene.IsBroken();
 }

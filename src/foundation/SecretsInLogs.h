@@ -2,6 +2,6 @@
 #include <string>
 #include <string_view>
 
-// JSON text for the log: who logs in and how, signatures and receipts are blanked, and of a whole progress only the length
-// is told. What is no JSON is told by its length, too.
+// Returns a JSON text for the log, in which credentials, signatures and receipts are replaced by "***", and saved progress by its length.
+// A text that isn't JSON is replaced by its length, too.
 std::string WithoutSecrets(std::string_view json);

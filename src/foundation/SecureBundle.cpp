@@ -28,11 +28,11 @@ static void AppendLittleEndian(std::string& out, uint32_t value, int bytes) {
     for (; bytes > 0; --bytes, value >>= 8) out += static_cast<char>(value);
 }
 
-static constexpr size_t maxDirectory = 1 << 20;         // plain bytes; far more than any bundle of ours needs
+static constexpr size_t maxDirectory = 1 << 20;         // bytes when unpacked; far more than any bundle of ours needs
 
 static size_t DirectorySize(std::string_view bundle) { return LittleEndian(Slice(bundle, 0, 2)); }
 
-// Walks the entries one by one: whoever has found a file doesn't care what follows.
+// Reads the entries one by one, so that a search can stop at its file and ignore the rest.
 class Directory {
 public:
     explicit Directory(std::string_view bundle) : plain(ReadPiece(Slice(bundle, 2, DirectorySize(bundle)), maxDirectory)) { left = Int(); }

@@ -9,8 +9,8 @@
 //
 //     std::string csv = SecureBundle::ReadString("boosters.csv");
 //
-// Layout: the size of the directory (16 bits, little-endian), the directory, then the files wherever it places them.
-// Directory and files are stored alike: packed as raw deflate, then scrambled twice.
+// Layout: the size of the directory (16 bits, little-endian), the directory, then the files at the offsets that it lists.
+// The directory and each file are stored in the same way: compressed as raw deflate, then scrambled twice.
 namespace SecureBundle {
 
 std::string ReadString(std::string_view fileName);      // UTF-8
@@ -27,12 +27,12 @@ struct FileMeta {
 
 std::string ReadFromBundle(std::string_view resourcePath, std::string_view fileName);
 
-// The same on a bundle in memory; bundleName stands in the errors.
+// The same for a bundle in memory; bundleName is for error messages.
 std::string ReadFile(std::string_view bundle, std::string_view fileName, std::string_view bundleName);
 std::vector<FileMeta> ReadDirectory(std::string_view bundle);
-std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit);     // limit: most plain bytes
+std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit);     // limit: maximum size when unpacked, in bytes
 
-inline constexpr std::string_view eventPackHead = "Clovers";       // stands before a bundle that a live event brings along
+inline constexpr std::string_view eventPackHead = "Clovers";       // comes before a bundle that belongs to a live event
 
 using File = std::pair<std::string, std::string>;       // name, content
 std::string MakeBundle(const std::vector<File>& files); // throws when the directory gets too big

@@ -2,13 +2,13 @@
 #include <cstdint>
 #include "foundation/DateTime.h"
 
-// The clock of every rule that depends on time: the device's, corrected by what the game server last said.
+// The clock for all rules that depend on time: the device's clock, corrected by the time in the game server's latest reply.
 namespace ServerTime {
 
 void SetTime(int64_t timeMillis);                       // Unix milliseconds, from a reply of the server
 int64_t GetOffset();                                    // server minus device, in milliseconds; 0 until the first reply
 int64_t GetTimeUnixMillis();
-void GetTimeUnixMillis(int64_t& serverTime, int64_t& localTime, int64_t& offset);     // all of one moment
+void GetTimeUnixMillis(int64_t& serverTime, int64_t& localTime, int64_t& offset);     // all three of the same moment
 int64_t GetTimeUnixSeconds();
 DateTime GetUtcNow();
 

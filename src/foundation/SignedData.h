@@ -6,8 +6,7 @@
 #include "engine/Fields.h"
 #include "foundation/Json.h"
 
-// Texts that travel between the game and its server with a check value, which shows that a text arrived whole. It proves
-// nothing about who sent it.
+// Checksums for texts that the game and its server exchange. They show whether a text arrived intact, but don't prove who sent it.
 namespace ProgressSignature {
 
 uint32_t Hash1(std::string_view bytes, uint32_t seed);
@@ -16,14 +15,14 @@ std::string Sign(std::string_view data);                // "1" and 16 hexadecima
 
 }
 
-// A value as JSON text, signed.
+// A value as JSON text (v) with its checksum (s).
 template<class T> struct SignedDataDto {
     std::string v, s;
     FIELDS(v, s)
 
     SignedDataDto() = default;
     explicit SignedDataDto(const T& data) : v(JsonHelper::SerializeToString(data)), s(ProgressSignature::Sign(v)) {}
-    static SignedDataDto FromString(std::string serializedJson) {       // for what is JSON text already
+    static SignedDataDto FromString(std::string serializedJson) {       // for data that is already JSON text
         SignedDataDto dto;
         dto.s = ProgressSignature::Sign(serializedJson);
         dto.v = std::move(serializedJson);
@@ -34,7 +33,7 @@ template<class T> struct SignedDataDto {
 
 namespace SignedDataUtils {
 
-// Nothing for a text that was changed on its way.
+// nullopt if there is no data or its checksum is wrong.
 template<class T> std::optional<T> GetIfDefinedAndValid(const std::optional<SignedDataDto<T>>& dto) {
     return dto && dto->IsValid() ? std::optional(JsonHelper::Deserialize<T>(dto->v)) : std::nullopt;
 }

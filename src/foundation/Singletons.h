@@ -6,8 +6,7 @@
 #include <vector>
 #include "engine/scene/SceneObject.h"
 
-// Services that are made on first use and kept for the rest of the run: one for each type that is asked for. The start of
-// the application empties it.
+// Services that are created on first use and kept for the rest of the run, one for each type. They are reset when the application starts.
 //
 //     auto client = Singletons::GetOrCreate<HttpClient>([] { return std::make_shared<HttpClient>(); });
 class Singletons {
@@ -32,7 +31,7 @@ public:
         return entry != nullptr;
     }
     template<class T> static bool Remove() { return Remove(typeid(T)); }
-    static void Reset();                                // ends all, in the order in which they were made
+    static void Reset();                                // destroys all, in the order in which they were created
 
 private:
     struct Entry {
@@ -45,7 +44,7 @@ private:
     static bool Remove(std::type_index type);
 };
 
-// A component of which the code keeps one, on an object of its own:
+// A component that exists only once, on a scene object of its own:
 //
 //     struct TouchWatcher : SingletonComponent<TouchWatcher> { … };
 //     TouchWatcher::Instance().Count();

@@ -1,7 +1,7 @@
 #include "foundation/TaskTrigger.h"
 #include "engine/scene/SceneObject.h"
 
-// It lives on the object's place, which ends with the object: that is when everybody is cancelled.
+// A task on `owner`, the object's Transform, runs until the object is destroyed, and then cancels all waiting tasks.
 struct TaskTrigger::State {
     Ref<Owner> owner;
     std::optional<CompletionSource<>> source;
@@ -17,7 +17,7 @@ TaskTrigger::TaskTrigger(const SceneObject& object) : state(std::make_shared<Sta
                 if (state && state->source) state->source->Cancel();
             }
         } atEnd{std::move(held)};
-        co_await CompletionSource<>().Get();            // never comes: it ends with its owner
+        co_await CompletionSource<>().Get();            // never done: the task ends with its owner
     }(state));
 }
 TaskTrigger TaskTrigger::Complete() { return {}; }
@@ -46,7 +46,7 @@ Task<> TaskTrigger::ResultOnTimeout(this TaskTrigger self, float timeoutSeconds)
 }
 Task<> TaskTrigger::TaskOrTimeout(this TaskTrigger self, float timeoutSeconds) {
     Pending<> wait = self.Task();
-    // Goes on when the signal comes first.
+    // The timeout continues even if the signal is set earlier.
     if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));
     co_await wait;
 }

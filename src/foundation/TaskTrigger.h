@@ -4,28 +4,29 @@
 
 class SceneObject;
 
-// A signal that can be waited for again and again: a clip has ended, icons have landed. It is given by whoever makes it
-// happen, and cancelled with its scene object. Copies share it.
+// A signal that tasks can wait for repeatedly, such as the end of a clip or the landing of icons. The code that makes it happen calls
+// SetResult. When the scene object is destroyed, waiting tasks are cancelled. Copies share the signal.
 //
 //     animator.SetTrigger("open");
 //     co_await trigger.Task();
 //
-// A signal given before anybody waits is forgotten.
+// A signal that is set while no task waits for it is lost.
 class TaskTrigger {
 public:
     explicit TaskTrigger(const SceneObject& object);
 
-    Pending<> Task() const;                             // the next signal; all who ask before it comes get the same one
+    Pending<> Task() const;                             // done at the next signal; until then all calls return the same one
     void SetResult() const;
-    void SetCancel() const;                             // whoever asks from now on is cancelled too, until a signal comes
-    // After this time all who wait by then go on, whatever has happened meanwhile.
+    // Cancels all waiting tasks. If there were any, tasks that wait from now on are cancelled, too, until the next signal.
+    void SetCancel() const;
+    // Both set the signal after this time, even if it has been set meanwhile. TaskOrTimeout also waits for the next signal.
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 
-    static TaskTrigger Complete();                      // what was never to be waited for
+    static TaskTrigger Complete();                      // one that never makes a task wait
 
 private:
     struct State;
     TaskTrigger() = default;
-    std::shared_ptr<State> state;                       // none: complete
+    std::shared_ptr<State> state;                       // null: always complete
 };

@@ -6,18 +6,18 @@
 #include "engine/Enums.h"
 #include "foundation/Decimal.h"
 
-// What counts as a number in table cells, editor fields and server texts. CommonUtils and ParseUtils stand on it, each with
-// its own error texts. Blanks around a value are allowed; the language of the device never matters.
+// Reads numbers in table cells, editor fields and texts from servers. CommonUtils and ParseUtils are built on it, each with its own error
+// messages. Whitespace around a value is allowed; the language of the device never matters.
 namespace TextParser {
 
 std::string_view Trim(std::string_view text);
-bool EqualIgnoringCase(std::string_view a, std::string_view b);     // of plain letters
+bool EqualIgnoringCase(std::string_view a, std::string_view b);     // only the case of A to Z is ignored
 
 // A sign and digits, nothing else.
 std::optional<int> Int(std::string_view text);
 std::optional<int64_t> Long(std::string_view text);
 
-// A sign, digits with commas between thousands ("2,5" is 25), a point, an exponent. Binary ones also "NaN", "Infinity".
+// A sign, digits with commas between thousands ("2,5" is 25), a decimal point, an exponent. Float and Double also read "NaN", "Infinity".
 std::optional<float> Float(std::string_view text);
 std::optional<double> Double(std::string_view text);
 std::optional<Decimal> Exact(std::string_view text);

@@ -9,7 +9,7 @@ static ShortTimeTexts texts = [] {
 }();
 void SetTexts(ShortTimeTexts words) { texts = std::move(words); }
 
-// At least two digits; the minus comes on top: -05
+// At least two digits, not counting the minus sign: -05.
 static std::string Two(int64_t number) { return fmt::format("{}{:02}", number < 0 ? "-" : "", number < 0 ? -number : number); }
 
 static std::string MinSec(TimeSpan span) { return Two(span.Minutes()) + ":" + Two(span.Seconds()); }

@@ -3,13 +3,13 @@
 #include <string>
 #include "foundation/DateTime.h"
 
-// The words of the short forms in the player's language: "{1} d", "{1} h" … The texts stand higher up (src/ui fills this).
+// The short forms of time units in the player's language: "{1} d", "{1} h" … src/ui sets them, as the game's texts are there.
 struct ShortTimeTexts {
     std::function<std::string(int64_t)> days, hours, minutes, seconds;
 };
 
-// Durations and remaining times as the texts on timers. Negative ones keep their minus: callers pass what is left, and use
-// the forms with a text for the past where a time may have run out.
+// Formats durations and remaining times for timers. Negative times keep their minus sign. Where a time may have run out, use the functions
+// with a PastText, which is shown instead.
 namespace TimeFormatUtils {
 
 void SetTexts(ShortTimeTexts texts);
@@ -25,11 +25,11 @@ std::string GetTimerTextShort(DateTime now, DateTime end, const PastText& textDa
 std::string SecondsDurationToTimerTextShort(int64_t seconds);
 std::string FormatSecondsToMinutesTxt(int64_t seconds);
 std::string GetTimerTextShortMMSS(DateTime now, DateTime end, const PastText& textDataForPastTime);
-std::string WithClock(const std::string& time);                                       // for rich texts: a clock stands before it
+std::string WithClock(const std::string& time);                                       // for rich texts: adds a clock in front
 TimeSpan StripMillis(TimeSpan span);
 
-// One of three forms of a word: 1 and 21 take the first, 2 to 4 the second, all else the third.
+// Picks one of three plural forms: the first for 1, 21, 31 …, the second for 2–4, 22–24 …, the third for all others, such as 11–14.
 std::string GetForm(int64_t value, std::string form1, std::string form2, std::string form3);
-std::string GetMessageWithForm(int64_t num, const std::string& keyPrefix);          // the key of that text
+std::string GetMessageWithForm(int64_t num, const std::string& keyPrefix);          // the text's key: "PREFIX.form2"
 
 }

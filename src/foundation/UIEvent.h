@@ -1,8 +1,8 @@
 #pragma once
 
-// What the screens tell each other through their event bus. Each kind of event derives from it.
+// The base of all events that screens send to each other through the event bus.
 struct UIEvent {
     virtual ~UIEvent() = default;
-    template<class Event> const Event* As() const { return dynamic_cast<const Event*>(this); }      // null: another kind
+    template<class Event> const Event* As() const { return dynamic_cast<const Event*>(this); }      // null if it is of another type
     template<class Event> bool Is() const { return As<Event>() != nullptr; }
 };

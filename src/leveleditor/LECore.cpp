@@ -39,11 +39,11 @@ LECore& LECore::Instance() {
     return *instance;
 }
 
-// ---- steps
+// ---- undo and redo
 
 void LECore::InputHistoryStepBack() {
     if (!history.StepBack(drawing)) {
-        if (!LeadsBack()) return;                       // another level was opened by mistake, say
+        if (!LeadsBack()) return;                       // the drawing shown before was left unsaved: return to it
         const Source there = *leftBehind;
         if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }
@@ -65,7 +65,7 @@ void LECore::ClearLvl() {
 
 // ---- levels
 
-// The text already says all that the record does.
+// Returns whether the text already contains everything in the record.
 static bool Holds(const std::string& text, const std::string& name, const LevelStructure& there, const LevelStructure& record) {
     return LevelText::Change(text, name, there, record, {}) == text;
 }
@@ -74,7 +74,7 @@ static std::optional<LevelDrawing> ReadText(const std::string& text, const std::
         LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, name).record);
         drawing.ownText = text;
         return drawing;
-    } catch (const std::exception&) {                   // there is none, or it is broken
+    } catch (const std::exception&) {                   // the text is empty or broken
         return std::nullopt;
     }
 }
@@ -82,11 +82,11 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
     return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings);
 }
 
-// Opens a level. What was drawn of it and not saved, the oldest first, lies before what is stored. When the program begins, the newest is
-// shown.
+// Opens a level. Its unsaved drawings go into the undo history, the oldest first, and the stored level comes last, so that it is shown.
+// When the program starts, the newest drawing comes last instead.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
-    if (!begins) Keep();                                // what leaves the screen comes back with its level
+    if (!begins) Keep();                                // the drawing that leaves the screen comes back with its level
     if (!begins && !isSaved) leftBehind = source;
     if (leftBehind == from) leftBehind.reset();
     const std::optional<KeptDrawing> kept = Kept(from);
@@ -109,7 +109,7 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (!from.IsCampaign()) Write();                    // the next start can't read it anywhere else
+    if (!from.IsCampaign()) Write();                    // there is no other place to restore it from at the next start
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }
@@ -155,7 +155,7 @@ void LECore::Start() {
     if (!TryTo(fmt::format("Level {}", last.number), [&] { Reopen(last); })) NewLevel();
 }
 
-// ---- what nobody has saved yet
+// ---- unsaved drawings
 
 std::vector<LevelDrawing> KeptDrawing::Unsaved() const {
     std::vector<LevelDrawing> all = others;
@@ -194,7 +194,7 @@ void LECore::Keep() {
     ++changes;
     Write();
 }
-void LECore::Write() {                                  // in each frame of a stroke
+void LECore::Write() {                                  // called in every frame of a stroke
     isStale = false;
     keptGrid = drawing.Grid;
     std::string text = JsonHelper::SerializeToString(drawing);
@@ -202,7 +202,7 @@ void LECore::Write() {                                  // in each frame of a st
     AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()),
                 Flush::later);
 }
-// Whatever lies there stays one undo away.
+// Keeps everything that is stored there in the undo history.
 void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
     const std::optional<KeptDrawing> kept = there == source ? std::nullopt : Kept(there);
     std::vector<LevelDrawing> replaced = kept ? kept->Unsaved() : std::vector<LevelDrawing>();
@@ -231,7 +231,7 @@ void LECore::Update(const LEPointer& pointer) {
     if (++updates % 30 == 0) FollowText();
 }
 
-// What `levels tune` or a colleague writes into a saved level's file is shown at once; what was there before is one step back.
+// Shows what `levels tune` or a colleague has written into the file of a saved level. One undo brings back the previous drawing.
 void LECore::FollowText() {
     if (!isSaved || !source.IsCampaign() || source.number == 0) return;
     const std::string text = CampaignText::Read(source.number), name = CampaignText::NameOf(source.number);
@@ -240,7 +240,7 @@ void LECore::FollowText() {
     try {
         stored.Reopen(LevelText::Parse(text, name).record);
         if (LevelText::Change(text, name, stored.Result(), drawing.Result(), {}) == text) return;
-    } catch (const std::exception&) {                   // somebody is in the midst of writing it
+    } catch (const std::exception&) {                   // the file is still being written
         return;
     }
     history.AddDrawing(drawing, stored);
@@ -275,7 +275,7 @@ void LECore::SaveText() {
     const Source to{.number = Number()};
     const std::string name = CampaignText::NameOf(to.number), there = CampaignText::Read(to.number);
     std::optional<LevelDrawing> old = ReadText(there, name);
-    if (!there.empty() && !old)                         // somebody may have written it by hand
+    if (!there.empty() && !old)                         // keep a broken file, because it may have been written by hand
         AtomicWrite(fmt::format("{}/LevelEditor/broken-{}", Files::DataFolder(), name), there);
 
     const bool hasOwnText = source == to && drawing.ownText && !drawing.ownText->empty();
@@ -335,7 +335,7 @@ void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing
     }
 }
 
-// ---- trying it
+// ---- test plays
 
 void LECore::Play() {
     auto level = std::make_shared<const LevelStructure>(drawing.Result());
@@ -343,7 +343,7 @@ void LECore::Play() {
     if (level->MovesCount < 1) throw Error("it has no moves");
     const uint32_t seed = level->Seed ? level->Seed : static_cast<uint32_t>(ServerTime::GetUtcNow().Ticks()) | 1;
     if (level->ChipTypeSpawnBalance.empty()) throw Error("Nothing falls in. Give some colours a weight (\"Pieces\").");
-    {                                                   // the same game, up to its first move: what can't be played stays here
+    {                                                   // runs the same game up to its first move, to find levels that can't be played
         HeadlessGame game(level, seed);
         game.WaitForRest();
         if (game.core.LevelTasksProgress.IsComplete())
@@ -357,9 +357,9 @@ void LECore::Play() {
 void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place,
                       std::shared_ptr<const GameStatistics> statistics) {
     result = std::move(statistics);
-    if (level && level != played) {                     // the test play led on to another level
+    if (level && level != played) {                     // the test play has continued with another level
         const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
-        // A level server's own goes back to its group there, even if the campaign has the same board under that number.
+        // A level of the level server is opened as such, in its group, even if the campaign has the same board under that number.
         const bool isServers = level->id != 0 && !LevelServerService::Instance().IsLocal();
         const bool isCampaigns = !isServers && !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
         isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place.empty() ? Stage::Production.name : place);

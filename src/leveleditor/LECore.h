@@ -7,81 +7,83 @@
 
 struct App;
 
-// What nobody has saved yet of a level: the drawing that was seen last, and others that an undo or another level has put aside.
+// The drawings of one level that must not be lost: the one shown last, and others that an undo or another level has replaced.
 struct KeptDrawing : LevelDrawing {
-    bool isSaved = false;                               // the level server has this drawing
+    bool isSaved = false;                               // the drawing itself is saved; `others` never are
     std::vector<LevelDrawing> others;
-    std::vector<LevelDrawing> Unsaved() const;          // the oldest first
+    std::vector<LevelDrawing> Unsaved() const;          // oldest first
     FIELDS_ON(LevelDrawing, isSaved, others)
 };
 
-// The level being drawn. It stays while somebody tries it, and what a frame has shown of it is on the disk: whatever ends the
-// program, the next start brings it back.
+// The level being drawn. It survives test plays, and every change is written to disk in the same frame: however the program ends, the next
+// start restores it.
 class LECore {
 public:
     explicit LECore(App& app);
     ~LECore();
     LECore(const LECore&) = delete;
-    static LECore& Instance();                          // throws when there is none
+    static LECore& Instance();                          // throws if there is none
 
-    // ---- what is drawn
+    // ---- the drawing
     LevelDrawing drawing;
     LEHistory history;
     LEInputManager InputManager;
     bool transparency = false;
-    std::vector<GameStatsRow> gameStats;                // of this run
+    std::vector<GameStatsRow> gameStats;                // test plays since the program started
     LevelStructure& Settings() { return drawing.Settings; }
     int Number() const { return drawing.Settings.LevelId; }
 
     void AddInputAction() { history.AddInputAction(drawing.Grid); }
     void InputHistoryStepBack();
     void InputHistoryStepForward();
-    void ClearLvl();                                    // the board alone; no step of its own
-    void Changed() { isStale = true; }                  // the settings, by a panel
+    void ClearLvl();                                    // clears only the board; adds no undo step of its own
+    void Changed() { isStale = true; }                  // call after a panel has changed the settings
 
-    // ---- levels. What is opened is shown as it is stored; what was drawn of it and not saved is one step back. When the program
-    // begins it is the other way round.
-    void Start();                                       // the last drawing, or the level that the command line names
-    void OpenNumber(int number);                        // of the campaign
+    // ---- levels. Opening one shows it as it is stored; an unsaved drawing of it is one undo away. When the program starts, it is
+    // the other way round.
+    void Start();                                       // opens the last drawing, or the level given on the command line
+    void OpenNumber(int number);                        // a level of the campaign
     void OpenLevel(const LevelStructure& level, const std::string& place); // "copy", or the level server's stage: "draft", "production"
     void NewLevel();
-    Listeners<> onOpened;                               // the panels show something else
+    Listeners<> onOpened;                               // the panels must show new values
     bool IsSaved() const { return isSaved; }
-    bool UndoLeadsAway() const { return history.LeadsToAnother() || LeadsBack(); }           // to another drawing
+    bool UndoLeadsAway() const { return history.LeadsToAnother() || LeadsBack(); }           // the next undo brings another drawing
     std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
-    std::string TakeTrouble() { return std::exchange(trouble, {}); }           // what went wrong while no screen was there
+    std::string TakeTrouble() { return std::exchange(trouble, {}); }        // an error that occurred while there was no screen to show it
     void SetTrouble(const std::string& what) { trouble = what; }
 
-    // A level on its way to the server. The designer may draw on, or open another one, before the answer comes.
+    // A level that is being sent to the server. Before the reply arrives, the designer may change the drawing or open another one.
     struct Upload {
         LevelStructure level;
         int openedCount = 0, changes = 0;
     };
     Upload StartUpload();
     bool IsOpen(const Upload& upload) const { return upload.openedCount == openedCount; }
-    // The level has become a draft on the level server.
+    // Call when the level server has stored the level as a draft.
     void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});
 
-    // ---- saving, into the campaign or as a copy. What would go is told first, and is one undo away then.
+    // ---- saving, into the campaign or as a copy. TextReplaces and CopyReplaces return a warning if something would be overwritten;
+    // after saving, one undo brings it back.
     static constexpr const char* takesPlace = "This drawing would take its place. Undo brings it back.";
-    std::string TextReplaces() const;                   // empty: nothing would go
+    std::string TextReplaces() const;                   // empty: nothing would be overwritten
     std::string CopyReplaces() const;
     void SaveText();
     void SaveCopy();
 
-    // ---- trying it
-    void Play();                                        // throws what it can't be built for
-    // `place` is where the level lies that a test play has led on to; empty: it came from the game itself.
+    // ---- test plays
+    void Play();                                        // throws the reason if the level can't be played
+    // `level` differs from the tested one if the test play has continued with another level. `place` is where that level is stored;
+    // empty: it came from the game itself.
     void OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place, std::shared_ptr<const GameStatistics> statistics);
-    void TakeResult();                                  // of the last test play, once its board has gone
+    void TakeResult();                                  // adds the last test play to gameStats; call when its board is gone
 
     void Update(const LEPointer& pointer);
-    void Keep();                                        // writes the drawing down, if it has changed
+    void Keep();                                        // writes the drawing to disk if it has changed
 
 private:
     struct Source {
         std::string place = "campaign";
-        int number = 0, group = 0;                      // 0: a new level; the group counts on the server
+        int number = 0, group = 0;                      // number 0: a new level; the group matters only on the level server
         bool IsCampaign() const { return place == "campaign"; }
         std::string Name() const;                       // "48", "copy-48", "draft-48-1"
         static Source Of(const std::string& name);
@@ -94,27 +96,27 @@ private:
     static std::string DrawingFile(const Source& of);
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
-    void Replace(const Source& there, std::optional<LevelDrawing> stored);                      // the drawing will lie there
-    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing was saved there
+    void Replace(const Source& there, std::optional<LevelDrawing> stored);                      // the drawing is going to be saved there
+    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing has been saved there
     void FollowText();
 
-    // Nothing was drawn since another level has taken the place of an unsaved one.
+    // Another level has replaced an unsaved drawing on the screen, and nothing has been drawn since.
     bool LeadsBack() const { return isSaved && leftBehind && history.Index() == 0; }
 
     App& app;
     Source source;
-    std::optional<Source> leftBehind;                   // what lay on the screen before, and wasn't saved
+    std::optional<Source> leftBehind;                   // the level shown before, if its drawing wasn't saved
     bool isStale = false, isSaved = true;
     int openedCount = 0, changes = 0, updates = 0;
     LEGrid keptGrid;
-    std::string trouble, seenText;                      // seenText: of the level's file
+    std::string trouble, seenText;                      // seenText: content of the level's file when last checked
     std::shared_ptr<const LevelStructure> played;
     std::shared_ptr<const GameStatistics> result;
 };
 
-// Where the campaign's texts lie on this machine.
+// The level files of the campaign on this machine.
 namespace CampaignText {
 std::string PathOf(int number);
 std::string NameOf(int number);                         // "48.level"
-std::string Read(int number);                           // empty: there is none
+std::string Read(int number);                           // empty: there is no such file
 }

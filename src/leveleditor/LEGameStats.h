@@ -20,5 +20,5 @@ struct GameStatsRow {
     Match3GameResult result;
     int turnsDefined, turnsMade, turnsLeft, turnsContinued;
     DateTime started, finished;                 // UTC
-    float time;                                 // minutes, of a win
+    float time;                                 // minutes; 0 unless the level was won
 };

@@ -5,8 +5,8 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/UniversalButton.h"
 
-// A panel over the palette: rows of words, numbers, switches and choices. What is typed counts at once. Text that can't be
-// read leaves what stood there before, and is a fault until it is mended or the panel shows that value.
+// A panel that covers the palette, with rows of text, number fields, switches and dropdowns. Input takes effect immediately. If a text
+// can't be read, the previous value stays, and Fault reports it until it is corrected or the panel is filled again.
 class LEPanel : public UIElement {
 public:
     Ref<Label> title;
@@ -15,15 +15,15 @@ public:
     FIELDS(title, closeBtn, rows)
 
     void Initialize();
-    void Refill();                                      // shows what is stored now
-    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }           // in the level, by somebody else
+    void Refill();                                      // rebuilds the rows from the current values
+    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }           // the level's values were changed outside this panel
     std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }     // "Goals, amount: …"; empty: none
 
 protected:
     virtual void Fill() = 0;
     void OnShow() override { Refill(); }
 
-    static void Empty(Transform& place, size_t from = 0);       // of its children
+    static void Empty(Transform& place, size_t from = 0);       // removes its children, beginning with number `from`
     SceneObject& Row(float height = 48);
     Label& Text(SceneObject& row, const std::string& text, float width);
     void Icon(SceneObject& row, const std::string& path);
@@ -31,12 +31,12 @@ protected:
     void Switch(SceneObject& row, const std::string& text, float width, bool isOn, std::function<void(bool)> set);
     Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen,
                      std::function<void(int)> set);
-    // `set` answers whether it could read the text. Without one the field has nothing to do with the level.
+    // `set` returns whether it could read the text. Without `set` the field has no connection to the level.
     TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
                      std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
     TextInput& Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
-    static void Changed();                              // the level has other settings now
+    static void Changed();                              // marks the level's settings as changed
 
 private:
     SceneObject& Put(const char* fragment, SceneObject& row, const std::string& name, float width);

@@ -2,7 +2,7 @@
 #include "drawing/LEGrid.h"
 #include "engine/scene/Component.h"
 
-// Shows what is drawn. A cell is made anew in the frame after it changed, all others stay.
+// Shows the drawing. Late in each frame it rebuilds the cells that have changed, and only those.
 class LEVisualFactory : public Component {
 public:
     void OnLateUpdate() override;
@@ -14,7 +14,7 @@ private:
     std::vector<Ref<SceneObject>> cells;
 };
 
-// On the editor's camera: the board takes the two thirds of the screen beside the tools.
+// Belongs to the editor's camera: fits the board into the two thirds of the screen beside the tools.
 struct LECamera : Component {
     static constexpr float toolsWidth = 633;            // pixels
     void OnUpdate() override;

@@ -19,7 +19,7 @@ struct LevelEditorService : AdmLevelEditor {
         if (GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat()) core->SetTrouble("The game ended: no move was left.");
         try {
             core->OnPlayed(std::move(level), std::exchange(playedStage, {}), std::move(statistics));
-        } catch (const std::exception& error) {         // the level that was open stays
+        } catch (const std::exception& error) {         // the level that was open stays open
             core->SetTrouble(std::string("That level can't be drawn.\n") + error.what());
         }
         app.flow->OpenLevelEditor();
@@ -45,7 +45,7 @@ struct LevelEditorService : AdmLevelEditor {
         core->SetTrouble("The game can't show that level.\n" + why);
     }
     LevelsDictionary Levels() override { return ServerOpenLevelPanel::Shown(); }
-    // A test play leads on to another level, unless the designer has left it before the answer comes.
+    // Continues a test play with another level, unless the designer has left that test play before the server replies.
     void PlayLevel(App&, const LevelDto& level) override {
         tasks.Start([](LevelEditorService* editor, LevelDto level, std::shared_ptr<const LevelStructure> from) -> Task<> {
             std::shared_ptr<const LevelStructure> record;
@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // where the level lies that the test play has led on to
+    std::string playedStage;                            // the stage, on the server, of the level with which the test play has continued
     Owner tasks;
 };
 

@@ -89,7 +89,7 @@ void LevelEditorUI::AddPanels() {
                     serverLoginPanel.get(),
                     serverOpenLevelPanel.get()};
     closeAll = togglePanels;
-    closeAll[0] = surprizeChipSettingsPanel.get();      // the goals stay
+    closeAll[0] = surprizeChipSettingsPanel.get();      // the goals panel stays open
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
     messagePanel->showPanelFn = levelServerCtl->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
@@ -142,7 +142,7 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // A number that is deleted later on stays what is saved or played now, as if its field had been left.
+    // Every field counts as left: if its number is deleted later on, the value that is saved or played now comes back.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());
@@ -183,7 +183,7 @@ void LevelEditorUI::AddCommands() {
     moves->onChanged.Add(this, [this](const std::string& text) {
         core->Settings().MovesCount = TextParser::Int(text).value_or(movesBefore);
         core->Changed();
-        mainParamsPanel->OnOtherValues();               // it shows them, too
+        mainParamsPanel->OnOtherValues();               // it also shows the moves
     });
 }
 
@@ -217,7 +217,7 @@ void LevelEditorUI::SaveText() {
             if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
             if (core->Number() > AppLevelsMeta::levelNum)
                 throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
-            // What lies outside the player's folder goes with the page.
+            // Files outside the player's folder are lost when the page is closed.
             if (app->platform.isWebgl && !CampaignText::PathOf(core->Number()).starts_with(Files::DataFolder()))
                 throw Error("A web page can't write the campaign. \"Save copy\" keeps the level in this browser.");
             return core->TextReplaces();
@@ -227,7 +227,7 @@ void LevelEditorUI::SaveText() {
             Note(fmt::format("Level {} is saved", core->Number()));
         });
 }
-// Asks first when something else would go.
+// Asks for confirmation if something else would be overwritten.
 void LevelEditorUI::Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save) {
     Try(trouble, [&] {
         CheckFields();
@@ -242,7 +242,7 @@ void LevelEditorUI::Save(const std::string& trouble, const std::function<std::st
     });
 }
 
-// Keys go to the panel that lies over the board, if there is one.
+// While the level browser covers the board, all keys except Escape are left to it.
 void LevelEditorUI::UseKeys() {
     if (Pointer::WasKeyPressed("Escape")) {
         CloseAllPanels();
@@ -258,10 +258,10 @@ void LevelEditorUI::UseKeys() {
         if (Pointer::WasKeyPressed(key)) return Control(button).Press();
 }
 
-// ---- what is seen
+// ---- display
 
 void LevelEditorUI::ShowValues() {
-    messagePanel->HideIfNeed();                         // like the note, it was about the drawing before
+    messagePanel->HideIfNeed();                         // like the note, it was about the previous drawing
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     ShowMoves();
@@ -291,7 +291,7 @@ void LevelEditorUI::OnUpdate() {
                               tool->action.scroll ? "  ·  wheel: colour" : ""));
 }
 
-// The last test play; all of them when it is unfolded.
+// Lists the last test play, or all of them if the list is expanded.
 void LevelEditorUI::OnGui() {
     if (!core || serverOpenLevelPanel->IsShowed()) return;
     std::vector<const GameStatsRow*> rows;

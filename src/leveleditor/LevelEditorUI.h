@@ -2,7 +2,7 @@
 #include "leveleditor/LECore.h"
 #include "leveleditor/ServerPanels.h"
 
-// The editor's screen: commands, the palette, and panels that cover it. It keeps nothing itself.
+// The editor's screen: commands, the palette, and panels that cover it. It stores nothing of the level itself.
 class LevelEditorUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"LevelEditorUI"};
@@ -26,7 +26,7 @@ public:
 
     void Initialize(LECore& newCore, LevelServerCtl& newCtl);
     void OnUpdate() override;
-    void OnGui() override;                              // the test plays
+    void OnGui() override;                              // lists the test plays
 
 private:
     UniversalButton& Control(const std::string& name) const;
@@ -36,10 +36,10 @@ private:
     void ShowPanel(LEPanel& panel);
     bool TogglePanel(LEPanel& panel);
     void CloseAllPanels();
-    void ShowValues();                                  // after another level, or a step
+    void ShowValues();                                  // call when another level is shown, or after undo and redo
     void ShowMoves();
-    void Try(const std::string& what, const std::function<void()>& action);        // tells why it can't be done
-    void CheckFields();                                 // throws when one holds no number: what is stored isn't what was meant
+    void Try(const std::string& what, const std::function<void()>& action);        // shows an error if `action` throws
+    void CheckFields();                                 // throws if a field contains no number: the stored value isn't what was meant
     void Play();
     void SaveText();
     void Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save);
@@ -48,7 +48,7 @@ private:
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();
-    void Note(const std::string& text);                 // above the board, for a moment: what went well is in nobody's way
+    void Note(const std::string& text);                 // shown above the board for a moment; used for successes, which need no panel
     std::string note;
     double noteEnds = 0;
 
@@ -56,7 +56,7 @@ private:
     LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
-    int movesBefore = 0;                                // somebody began to type: what an emptied field leaves
+    int movesBefore = 0;                                // the value before typing; used while the field is empty
     bool statsExpanded = false;
     Vec2 scrollPos;
 };

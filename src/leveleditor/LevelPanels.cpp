@@ -96,14 +96,14 @@ void TaskListPanel::OnUpdate() {
     }
 }
 
-// ---- what falls in, and how often
+// ---- which pieces fall in, and how often
 
 template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
     Text(Row(),
          hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.",
          590);
     for (size_t i = 0; i < list().size(); ++i) {
-        auto entry = [list, i]() -> auto& { return list().at(i); };  // asked anew each time: undo may have put another one in its place
+        auto entry = [list, i]() -> auto& { return list().at(i); };  // looked up each time, because undo may have replaced it
         std::string id;
         if constexpr (requires { EnumName(entry().Id); }) id = EnumName(entry().Id);
         else id = entry().Id;
@@ -119,7 +119,7 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
             });
         auto number = [&](const char* what, auto value) {
             TextInput& input = Number(row, id + what, 84, std::function<float&()>([entry, value]() -> float& { return entry().*value; }));
-            // Whatever kind of balance an older level had.
+            // An older level may have another balance type here.
             if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });
         };
         using Entry = std::remove_reference_t<decltype(entry())>;
@@ -196,7 +196,7 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
         names.push_back(group.name);
     }
     if (ids.empty()) return;
-    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];          // nothing that a designer would have to save
+    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];         // not marked as a change: the designer needn't save it
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId),
            [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }
@@ -205,11 +205,11 @@ Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
         ctl->projectData = co_await LevelServerService::Instance().GetProjectData();
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception&) {                   // the panel does without
+    } catch (const std::exception&) {                   // the panel works without groups
         co_return;
     }
     if (!row) co_return;
-    Empty(*row->transform, 1);                          // all but its caption: the designer may be typing in another row
+    Empty(*row->transform, 1);                          // keeps the caption; the other rows stay, as the designer may be typing there
     FillGroups(*row);
 }
 

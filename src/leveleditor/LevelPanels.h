@@ -6,7 +6,7 @@
 class TaskListPanel : public LEPanel {                  // goals
 public:
     void Fill() override;
-    void OnUpdate() override;                           // follows the drawing: how many there are to do
+    void OnUpdate() override;                           // updates the amounts when the drawing changes
 
 private:
     std::vector<Ref<Label>> amounts;
@@ -14,7 +14,7 @@ private:
 };
 class LevelServerCtl;
 
-class SpawnBalancePanel : public LEPanel {              // what falls in, and how often
+class SpawnBalancePanel : public LEPanel {              // which pieces fall in, and how often
 protected:
     template<class List> void Rows(List list, bool hasModes);
 };
@@ -30,11 +30,11 @@ struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
 struct LevelMainParamsPanel : LEPanel {
     LevelServerCtl* ctl = nullptr;
     void Fill() override;
-    void OnUpdate() override;                           // a draft gets its id when it has arrived
+    void OnUpdate() override;                           // a draft gets its id only when the server has stored it
 
 private:
     void FillGroups(SceneObject& row);
-    Task<> LoadGroups(Ref<SceneObject> row);            // the panel opens without them
+    Task<> LoadGroups(Ref<SceneObject> row);            // loaded after the panel has opened
     Ref<Label> levelId;
 };
 struct OpenPanel : LEPanel {                            // copies on this machine

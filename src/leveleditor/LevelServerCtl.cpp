@@ -26,7 +26,7 @@ Task<> LevelServerCtl::WrapAction(Action action, Action afterLogin) {
     } catch (const std::exception& error) {
         logger.info(trouble = error.what());
     }
-    if (!messagePanel) {                                // the screen has gone: the next one tells
+    if (!messagePanel) {                                // the screen is gone; the next one shows the error
         if (needsLogin) trouble = "Log in, and save again.";
         if (!trouble.empty()) LECore::Instance().SetTrouble("The level server hasn't got the level.\n" + trouble);
     } else if (needsLogin) {
@@ -57,13 +57,13 @@ void LevelServerCtl::Save(int replaces) {
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
         co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
-                                 [ctl, replaces] -> Task<> {            // no screen ends that one either
+                                 [ctl, replaces] -> Task<> {            // runs in `background` as well
                                      ctl->Save(replaces);
                                      co_return;
                                  });
     }(this, replaces));
 }
-// The level alone: who it is stands beside it.
+// Returns the level's data without its number, group and version, which are sent separately.
 static std::string DataOf(LevelStructure level) {
     level.id = level.LevelId = level.GroupId = 0;
     level.Version = 0;
@@ -86,7 +86,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
     const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
     try {
         other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
-    } catch (const std::exception& error) {             // a draft that can't be read can't be edited either
+    } catch (const std::exception& error) {             // can't be edited anyway, so it may be replaced without undo
         logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
         co_return other;
     }
@@ -136,7 +136,7 @@ LevelStructure LevelServerCtl::LevelStructureFromDto(const LevelDataDto& level) 
 }
 Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     auto& service = LevelServerService::Instance();
-    if (service.IsLocal()) {                            // the campaign's own text
+    if (service.IsLocal()) {                            // opens the campaign's own level file
         LECore::Instance().OpenNumber(level.levelNum);
     } else {
         co_await CheckAndLoadProjectData();

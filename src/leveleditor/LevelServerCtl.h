@@ -7,23 +7,25 @@ class MessagePanel;
 class ServerLoginPanel;
 class ServerOpenLevelPanel;
 
-// What the editor does with the level server, and what it says when that goes wrong. It outlives the screen: a level on its way to
-// the server arrives even during a test play.
+// The editor's actions on the level server, with their error messages. This object outlives the editor's screen, so that an upload
+// continues even during a test play.
 class LevelServerCtl {
 public:
     using Action = std::function<Task<>()>;
-    std::function<void(LEPanel&)> showPanelFn;          // as long as these panels are there
+    std::function<void(LEPanel&)> showPanelFn;          // usable only while these panels exist
     Ref<MessagePanel> messagePanel;
     Ref<ServerLoginPanel> serverLoginPanel;
     Ref<ServerOpenLevelPanel> serverOpenLevelPanel;
-    void OnScreen();                                    // a new one is there
+    void OnScreen();                                    // call when a new screen has opened
 
-    // Runs it. Without a login the form comes up, and then it runs again, or what is given for that; other troubles are told.
+    // Runs `action`. If a login is needed, shows the login form, and then runs `afterLogin`, or `action` again if there is none. Other
+    // errors are shown as a message.
     Task<> WrapAction(Action action, Action afterLogin = {});
-    Task<> Open();                                      // the browser
-    void Save(int replaces = 0);                     // a draft, one at a time; it replaces another one only if the designer has said so
+    Task<> Open();                                      // opens the level browser
+    // Saves a draft, one at a time. `replaces`: id of another draft that the designer has agreed to replace; 0: none.
+    void Save(int replaces = 0);
     Task<> OpenLevel(LevelDto level);
-    Task<> Step(int way);                               // to the level before or behind in the browser's list; one at a time
+    Task<> Step(int way);                               // opens the previous or next level in the browser's list; one at a time
     LevelStructure LevelStructureFromDto(const LevelDataDto& level) const;
     void LogGameStatistics(const std::vector<GameStatsRow>& rows);
     std::optional<ProjectData> projectData;
@@ -35,9 +37,10 @@ private:
         int id = 0;                                     // 0: there is none
         std::optional<LevelDrawing> drawing;            // empty: it can't be read
     };
-    Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;    // the designer's own, in that place, but not the one opened
-    Task<> LoadList();                                  // for `back` and `forward`, before anybody has opened the browser
+    // The designer's own draft of this level, unless it is the opened one.
+    Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;
+    Task<> LoadList();                                  // so that `back` and `forward` work before the browser was opened
     bool isSaving = false, isStepping = false;
-    std::optional<LECore::Upload> lost;                 // a draft whose answer hasn't come: it may have arrived all the same
-    Owner background;                                   // what no screen ends
+    std::optional<LECore::Upload> lost;                 // an upload without a reply: the server may have stored it all the same
+    Owner background;                                   // tasks that continue when the screen closes
 };

@@ -15,9 +15,9 @@ static const Log logger = Log::create<LevelServerService>();
 static constexpr const char* tokenName = "level-server";
 
 struct LevelServerServiceDto {
-    std::optional<std::string> credentials;             // the login alone
+    std::optional<std::string> credentials;             // the login name in base64, without the password
     std::optional<int> staffId;
-    std::optional<std::string> token;                   // of older files
+    std::optional<std::string> token;                   // only in older files
     FIELDS(credentials, staffId, token)
 };
 JSON_RECORD(LevelServerServiceDto)
@@ -26,7 +26,7 @@ static std::string StateFile() { return Files::DataFolder() + "/level-server-ser
 
 LevelServerService& LevelServerService::Instance() {
     static std::unique_ptr<LevelServerService> service;
-    static std::string madeFor;                         // tests and pictures begin anew in other folders
+    static std::string madeFor;                         // tests and screenshot runs switch to other folders, and need a new service there
     const std::string wanted = Files::DataFolder() + " " + GameSettings::Get().levelServer;
     if (!service || madeFor != wanted) {
         service = std::make_unique<LevelServerService>();
@@ -48,7 +48,7 @@ LevelServerService::LevelServerService() : address(GameSettings::Get().levelServ
     staffId = answer.staff->id;
 }
 
-// ---- what outlives the program
+// ---- the stored login
 
 void LevelServerService::ReadState() {
     const std::string old = Files::Read(StateFile()).value_or("");
@@ -58,7 +58,7 @@ void LevelServerService::ReadState() {
         state = JsonHelper::Deserialize<LevelServerServiceDto>(old);
         const auto name = FromBase64(state.credentials.value_or(""));
         if (!name) throw Error("the login can't be read");
-        login = name->substr(0, name->find(':'));       // an old file may hold the password behind it
+        login = name->substr(0, name->find(':'));       // an old file may contain the password after it
         staffId = state.staffId;
         token = Secrets::Read(tokenName).value_or("");
         if (token.empty() && state.token) token = *state.token;
@@ -132,13 +132,13 @@ Task<> LevelServerService::DoAuthRequest() {
 Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
     const int64_t now = Clock::Frame();
-    int64_t turn = now + 1;                             // later, as it would be with a server
-    if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);     // one is painted a frame
+    int64_t turn = now + 1;                             // a later frame, as with a real server
+    if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);     // paints one per frame
     while (Clock::Frame() < turn) co_await NextFrame();
     co_return store.Answer(request);
 }
 
-// One new login for an answer 401, never two. All requests that meet an expired one wait for the same.
+// After a 401 reply it logs in again, but only once. All requests that meet the same expired login share one new login.
 Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
     for (int retries = 1;; --retries) {
         while (isLoggingIn) co_await NextFrame();
@@ -146,7 +146,7 @@ Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
         const int sent = logins;
         WebRequest authorized = request;
         authorized.headers.emplace_back("Authorization", token);
-        authorized.followsRedirects = false;            // the token goes nowhere else
+        authorized.followsRedirects = false;            // otherwise the token could reach another server
         logger.info("Do request to " + request.url);
         const WebReply reply = co_await Send(std::move(authorized));
         logger.info(reply.status == 0 && reply.result != WebResult::success ? "Request failed on network error"
@@ -169,7 +169,7 @@ Task<ProjectData> LevelServerService::GetProjectData() {
     co_return project;
 }
 
-// The server's words become parts of addresses and file names.
+// Returns the hash if it is safe to use in addresses and file names, else throws: it comes from the server.
 static std::string Plain(const std::string& hash) {
     for (char sign : hash)
         if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '-' && sign != '_')
@@ -180,7 +180,7 @@ Task<LevelDataResp> LevelServerService::GetLevelData(int id, std::string hash) {
     co_return Read<LevelDataResp>(co_await DoAuthorizedRequest({.url = address + "/level/" + std::to_string(id) + "-" + Plain(hash)}));
 }
 Task<std::string> LevelServerService::GetLevelPicture(std::string path) {
-    if (!path.starts_with("/")) path = "/" + path;      // ".other.host/x" would lead elsewhere
+    if (!path.starts_with("/")) path = "/" + path;      // otherwise ".other.host/x" would lead to another server
     co_return co_await DoAuthorizedRequest({.url = address + path, .maxBytes = 2 << 20});
 }
 

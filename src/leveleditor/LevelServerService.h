@@ -22,8 +22,8 @@ struct Busy {
     bool& is;
 };
 
-// The level server, where designers keep their levels. Without an address (settings, `levelServer`) it is a store in this
-// program, and somebody is always logged in. The login outlives the program, the password doesn't.
+// The level server, where designers store their levels. Without an address (`levelServer` in the settings) it is a store inside this
+// program, and the designer is always logged in. The login is kept when the program ends, the password isn't.
 class LevelServerService {
 public:
     static LevelServerService& Instance();
@@ -34,13 +34,13 @@ public:
     const std::string& Password() const { return password; }
     std::optional<int> StaffId() const { return staffId; }
     bool IsAuthorized() const { return !login.empty() && staffId && !token.empty(); }
-    bool IsLocal() const { return address.empty(); }    // what is saved are the campaign's own texts
+    bool IsLocal() const { return address.empty(); }    // levels are saved into the campaign's own files
     Listeners<> onAuth;
 
     // All of these throw one of the errors above, or another IoError with the server's reason.
     Task<> Authorize(std::string newLogin, std::string newPassword);
     void Logout();
-    Task<ProjectData> GetProjectData();                 // group 1 first, then the newest
+    Task<ProjectData> GetProjectData();                 // its groups: number 1 first, then the newest
     Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
     Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
     Task<LevelDataResp> GetLevelData(int id, std::string hash);
@@ -58,7 +58,7 @@ private:
                 .headers = {{"Content-Type", "application/json"}},
                 .body = JsonHelper::SerializeToString(body)};
     }
-    template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 180) {       // a slow line needs them for a picture
+    template<class A, class T> Task<A> Post(std::string path, T body, int seconds = 180) { // enough to upload a picture on a slow line
         WebRequest request = PostRequest(path, body);
         request.timeoutSeconds = seconds;
         co_return Read<A>(co_await DoAuthorizedRequest(std::move(request)));
@@ -77,12 +77,12 @@ private:
     void SaveState() const;
 
     const std::string address;
-    LevelStore store;                                   // instead of a server
+    LevelStore store;                                   // used instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
-    int64_t painted = 0;                                // the frame of the last picture
+    int64_t painted = 0;                                // the frame in which the last picture is painted
     bool isLoggingIn = false;
-    int logins = 0;                                     // so many have been answered
+    int logins = 0;                                     // number of logins that the server has replied to
 };
 
 // Pictures of levels, kept for 30 days.

@@ -2,9 +2,9 @@
 #include <string>
 #include "drawing/LevelDrawing.h"
 
-// Levels that a designer keeps on this machine, beside the campaign.
+// Levels that a designer stores on this machine, outside the campaign.
 namespace LocalLevels {
 void Save(const LevelDrawing& drawing);                 // NUMBER.txt to read, .png to look at, .bytes to open
-std::optional<LevelStructure> Find(int number);         // empty: there is none that can be opened
-LevelStructure Read(const std::string& file);           // plain, or scrambled like the game's own data
+std::optional<LevelStructure> Find(int number);         // empty: there is none, or it can't be opened
+LevelStructure Read(const std::string& file);           // plain, or encrypted like the game's own data
 }

@@ -5,11 +5,11 @@
 
 static const Log logger = Log::create<ServerOpenLevelPanel>();
 
-// ---- who is there
+// ---- login
 
 void ServerLoginPanel::Ask(LevelServerCtl& newCtl, LevelServerCtl::Action afterLogin) {
     ctl = &newCtl;
-    actionAfterLogin = std::move(afterLogin);           // the panel may be open already, with something typed
+    actionAfterLogin = std::move(afterLogin);           // no Refill: the panel may be open already, with something typed
 }
 void ServerLoginPanel::Fill() {
     auto& service = LevelServerService::Instance();
@@ -27,7 +27,7 @@ void ServerLoginPanel::Fill() {
     errorText = &Text(Row(200), "", 590);
     static_cast<RectTransform*>(errorText->transform)->SetSizeAlong(1, 196);
     errorText->valign = Label::Upright::top;
-    errorText->wrap = true;                             // a server may answer with a whole page
+    errorText->wrap = true;                             // a server may reply with a whole page
     errorText->color = {1, 0.52f, 0.45f, 1};
     errorText->object->name = "errorText";
 }
@@ -47,7 +47,7 @@ Task<> ServerLoginPanel::OnLogin() {
         isLost = true;
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {             // also an answer that is none
+    } catch (const std::exception& error) {             // including a reply that can't be read
         refused = error.what();
     }
     if (loginBtn) loginBtn->SetEnabled(true);
@@ -102,7 +102,7 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
         const auto chosen = std::ranges::find_if(items, isChosen);
         dropdown.Select(chosen == items.end() ? 0 : static_cast<int>(chosen - items.begin()));
     };
-    // At first the designer's own drafts, then what was chosen last; colleagues may have added groups before it.
+    // First the designer's own drafts, later the last choice. Its position is searched, because colleagues may have added groups.
     const bool isFirst = !stage;
     fill(*stageStaffDropdown, stageStaffs, [&](auto& item) {
         return isFirst ? item.staff && item.staff == LevelServerService::Instance().StaffId() : item.stage == stage && item.staff == staff;
@@ -135,7 +135,7 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
-    if (!IsShowed()) co_return InitAndShow(*ctl);       // again, after a login
+    if (!IsShowed()) co_return InitAndShow(*ctl);       // called again after a login
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
                &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;
@@ -148,7 +148,7 @@ Task<> ServerOpenLevelPanel::Query(int number) {
     } catch (const ForbiddenException& error) {
         refused = std::string("Forbidden: ") + error.what();
     }
-    if (number != queries) co_return;                   // a slower answer to an older question
+    if (number != queries) co_return;                   // a late reply to an older query
     loadingText->SetText(refused.empty() ? "No levels selected" : refused);
     if (answer.levels.empty()) co_return;
     loadingText->object->SetActive(false);

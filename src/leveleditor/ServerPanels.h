@@ -16,11 +16,11 @@ private:
     Ref<UniversalButton> loginBtn;
 };
 
-struct ServerAuthInfoPanel : LEPanel {                  // who is logged in
+struct ServerAuthInfoPanel : LEPanel {                  // shows who is logged in
     void Fill() override;
 };
 
-// All levels that the server has, by their pictures. It covers the board, too.
+// The level browser: all levels on the server, with their pictures. It covers the board as well.
 class ServerOpenLevelPanel : public LEPanel {
 public:
     Ref<Dropdown> stageStaffDropdown, bundleEventDropdown;
@@ -30,13 +30,13 @@ public:
     FIELDS_ON(LEPanel, stageStaffDropdown, bundleEventDropdown, showAllToggle, onlyLastVersionsToggle, filter, loadingText)
 
     void InitAndShow(LevelServerCtl& newCtl);
-    void OnUpdate() override;                           // pictures come for what is seen
+    void OnUpdate() override;                           // loads the pictures of the visible cards
 
-    // Kept for this run.
+    // Kept until the program ends.
     static inline int lastOpenedLevel = 0;
     static inline bool showAllValue = false, onlyLastVersionsValue = true;
     static constexpr size_t levelsLimit = 100;
-    static LevelQueryReq LastQuery();                   // `back` and `forward` walk through its answer
+    static LevelQueryReq LastQuery();                   // `back` and `forward` step through its result
     static LevelsDictionary ByNumber(const std::vector<LevelDto>& levels);
     static const LevelsDictionary& Shown() { return shown; }
     static void Show(const std::vector<LevelDto>& levels) { shown = ByNumber(levels); }
@@ -51,7 +51,7 @@ private:
         Ref<Image> picture;
         bool isAsked = false;
     };
-    void Fill() override;                               // the cards, from the last answer
+    void Fill() override;                               // the cards, from the last reply
     Task<> LoadLevels();
     Task<> Query(int number);
     Task<> ShowPicture(LevelDto level, Ref<Image> picture);
@@ -62,7 +62,7 @@ private:
     std::vector<Item> stageStaffs, levelGroups;
     std::optional<std::vector<LevelDto>> selectedLevels;
     std::vector<Card> cards;
-    int queries = 0;                                    // only the newest one counts
+    int queries = 0;                                    // number of the newest query; replies to older ones are ignored
     bool isBound = false;
-    int picturesUnderWay = 0;                           // few, so that a level that is opened needn't wait for them
+    int picturesUnderWay = 0;                           // at most 3, so that opening a level needn't wait for them
 };

@@ -4,11 +4,12 @@
 
 struct UIEvent;
 
-// What the player must be told about the save; the text is "saveNotice." and the name.
+// Problems with the save file that the player must be told about. Their texts have keys such as "saveNotice.diskFull".
 enum class SaveTrouble { diskFull, noAccess, unreadable };
 ENUM_NAMES(SaveTrouble, diskFull, noAccess, unreadable)
 
-// What the player's state has to tell the rest of the game. The app hands these on to the screens; tests listen.
+// Receives reports about the player's state: changes, and trouble with the save. The app passes them on to the screens; tests
+// record them.
 class Notices {
 public:
     virtual ~Notices() = default;
@@ -16,7 +17,7 @@ public:
     virtual void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) = 0;
 };
 
-// A state that nobody listens to (one being loaded, say) raises nothing.
+// Without a listener, for example while a state is being loaded, the event is dropped.
 inline void Raise(Notices* notices, const UIEvent& event) {
     if (notices) notices->OnEvent(event);
 }

@@ -1,38 +1,38 @@
 #pragma once
 #include "player/state/Player.h"
 
-// The player of this run, and who may write it.
+// The player of this run, and the rules for changing it.
 //
-// Everybody reads: `proxy.Get()` is a `const Player&`, and C++ keeps it that way down to the last record; also a lives
-// context made from it only answers. Whoever must change something writes a command. The two command runners are the only
-// ones that can make a PlayerWriteKey, and they hand the writable player to a command's Execute:
+// All code may read: `proxy.Get()` returns a `const Player&`, and nothing that is reached through it can be changed; a lives
+// context made from it is read-only, too. Code that must change something defines a command. Only the two command runners can
+// create a PlayerWriteKey, and they pass the writable player to a command's Execute:
 //
-//     Player& player = proxy.GetForCommand(PlayerWriteKey());      // builds in the runners only
+//     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles in the runners only
 //
-// Two values that are not worth a command have a small door of their own, below.
+// Two values that aren't worth a command have setters of their own, below.
 
 class PlayerWriteKey {
     friend class CommandsModule;
     friend class CommandsOldModule;
-    friend class PlayerChanges;                        // writes for both runners
+    friend class PlayerChanges;                        // makes the changes for both runners
     PlayerWriteKey() {}
 };
 
 class PlayerProxy {
 public:
-    // `notices` hears of changed items and lives, and of trouble with the save. It must outlive the proxy.
+    // `notices` is notified of changed items and lives. It must outlive the proxy.
     explicit PlayerProxy(Notices& notices) : notices(notices) {}
 
     void SetPlayer(std::unique_ptr<Player> loaded);
     bool HasPlayer() const { return player != nullptr; }
-    const Player& Get() const;                         // fails until a player is loaded
+    const Player& Get() const;                         // throws until a player is loaded
     Player& GetForCommand(PlayerWriteKey);
 
     PlayerLives::TimeContext GetActiveTownLivesContext() const;
 
-    // Drawn at start and saved with the next command.
+    // The cohort is drawn at the start of the game and saved with the next command.
     void AssignCohort(int testId, int cohort);
-    // Follows the event's end date and is not saved.
+    // The mode follows the event's end date, so it isn't saved.
     void SetWoodenLivesActive(bool active);
 
 private:

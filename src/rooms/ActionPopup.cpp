@@ -60,8 +60,8 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
-// Where the card with words and price opens: at its own place in the room, or on the other side of the ring if the window ends there;
-// always between the bars above and below.
+// Returns where the card with text and price opens: at its own place in the room, or on the other side of the ring if it would leave the
+// window; always between the upper and lower bars.
 Vec2 ActionPopup::CardPlace() const {
     constexpr Vec2 edge{10, 150};
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
@@ -127,7 +127,7 @@ void ActionPopup::Show() {
 void ActionPopup::HideIfNotHidden() {
     if (mode != ActionPopupMode::None) Hide();
 }
-// Whatever was under way ends: an opening, a drag.
+// Also stops an opening or a drag in progress.
 void ActionPopup::Hide() {
     CheckMode(mode != ActionPopupMode::None, "hide");
     mode = ActionPopupMode::None;
@@ -154,7 +154,7 @@ void ActionPopup::TransformCircleToPopup() {
     StopArrowAnim();
     rootMove.Kill();
     circleFade.Kill();
-    actionIcon->SetEnabled(false);                      // no taps on the way
+    actionIcon->SetEnabled(false);                      // no taps while it moves
     rootMove = Tweens::Move(root.get(), CardPlace(), popupMoveDuration);
     circleFade = Tweens::Fade(circle.get(), 0, popupMoveDuration).OnComplete([this] { FinishOpening(); });
     popupBody->object->SetActive(true);

@@ -8,7 +8,7 @@
 class TextId0;
 struct App;
 
-// The picture that is dragged onto its ring.
+// The icon that the player drags onto the target ring.
 class ActionPopupIcon : public Component,
                         public PointerClickHandler,
                         public PointerDownHandler,
@@ -17,11 +17,11 @@ class ActionPopupIcon : public Component,
                         public DragHandler,
                         public EndDragHandler {
 public:
-    static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f;       // seconds
-    Optional<Animator> animation;                       // while nobody touches it
+    static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f;       // times in seconds
+    Optional<Animator> animation;                       // plays unless the icon is being dragged
     FIELDS(animation)
     Listeners<> onClick, onDragStart;
-    Listeners<bool> onDragEnd;                          // was it dropped onto the ring?
+    Listeners<bool> onDragEnd;                          // true: it was dropped onto the ring
 
     void Init(const SpriteRef& icon);
     void ResetPosition();
@@ -42,21 +42,21 @@ private:
     };
     RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
     void ScaleTo(float scale, Ease ease);
-    Vec2 anchorStartPos;                                // where it rests
-    std::optional<Circle> dragTargetCircle;             // while it can be dragged
-    std::optional<Vec2> dragDelta;                      // from the pointer to the icon, while it is
+    Vec2 anchorStartPos;                                // anchored position at rest
+    std::optional<Circle> dragTargetCircle;             // set while the icon can be dragged
+    std::optional<Vec2> dragDelta;                      // from the pointer to the icon; set during a drag
     Tween cancelDrag, scaling;
 };
 
 enum class ActionPopupMode { None, Circle, PopupOpening, Popup, DraggingIcon };
 ENUM_NAMES(ActionPopupMode, None, Circle, PopupOpening, Popup, DraggingIcon)
 
-// What can be done next, at its place in the room: a circle that opens beside it, with words and price. Dragging the icon
-// onto the ring does it.
+// Offers an available step at its place in the room: a circle that opens into a card with text and price. Dragging the icon onto the ring
+// carries out the step.
 class ActionPopup : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Decor/ActionPopup"};
-    Ref<Btn> screenBtn;                                 // a tap beside the open popup
+    Ref<Btn> screenBtn;                                 // takes taps outside the open card
     Ref<RectTransform> root;
     Ref<CanvasGroup> circle, popupBody;
     Ref<ActionPopupIcon> actionIcon;
@@ -96,9 +96,9 @@ private:
     void TakeScreenTaps(bool takes);
 
     App* app = nullptr;
-    Ref<Transform> actionPoint, popupArrowPoint;        // in the room
+    Ref<Transform> actionPoint, popupArrowPoint;        // positions in the room
     ActionPopupMode mode = ActionPopupMode::None;
-    Vec2 placedFor;                                     // where its ring was on the screen
+    Vec2 placedFor;                                     // the ring's screen position when everything was last placed
     Sequence arrowAnimSequence;
     Tween hiding, circleFade, rootMove;
 };

@@ -3,39 +3,39 @@
 #include "rooms/ActionPopup.h"
 #include "rooms/DecorVariant.h"
 
-// The work in a room, in the order in which it is done: single steps one after the other, those of a group in any order.
+// The steps that decorate a room, in their order: single steps are done one after the other, the steps of a group in any order.
 
 struct DecorStepOrList : Component {};
 
-// One piece of work. With variants the player chooses one of them; without, something only goes.
+// One step of decorating. If it has variants, the player chooses one of them; if not, it only removes something.
 class DecorStep : public DecorStepOrList {
 public:
-    int cost = 0;                                       // coupons, for the first time
-    Optional<SceneObject> removeObject;                 // stands there until it is done
+    int cost = 0;                                       // coupons, paid only the first time
+    Optional<SceneObject> removeObject;                 // shown until the step is done
     std::vector<Optional<DecorVariant>> decorVariants;
-    std::vector<SpriteRef> decorIcons;                  // one for each
-    Optional<SceneObject> placeholder;                  // its outline, while it can be done
-    std::vector<Optional<SceneObject>> since;               // what comes with it, whatever is chosen: a view, a fire
-    Ref<Transform> actionPos, popupArrowPos;            // the middle of its ring, and of its opened popup
+    std::vector<SpriteRef> decorIcons;                  // one for each variant
+    Optional<SceneObject> placeholder;                  // outline, shown while the step is available
+    std::vector<Optional<SceneObject>> since;               // shown once the step is done, whichever variant is chosen: a view, a fire
+    Ref<Transform> actionPos, popupArrowPos;            // centre of its ring, and of its opened card
     SpriteRef actionIcon;
-    bool scaleAnim = true;                              // a new choice swells; else it only flashes
+    bool scaleAnim = true;                              // true: a new choice grows into place; false: it only flashes
     DecorAnim destructionAnim, finishAnim;
     FIELDS(cost, removeObject, ("variant", decorVariants), decorIcons, placeholder, since, actionPos, popupArrowPos, actionIcon, scaleAnim,
            destructionAnim, finishAnim)
     Listeners<> onSelected, onActionSuccess, onCancel, onDecorVariantClicked;
 
-    void Validate() const;                              // throws what is wrong with it
+    void Validate() const;                              // throws if a part is missing or wrong
     void Init(int newRoomDecorId, int newStepIdx, App& newApp);
-    void SetVariant(int newVariant, bool animate);      // from 1; 0: as found
+    void SetVariant(int newVariant, bool animate);      // from 1; 0: the step isn't done yet
     void SetNoneState();
     void SetAvailableState();
     void PlayDestructionAnim() { destructionAnim.PlayRunAnim(); }
     void PlayFinishAnimator() { finishAnim.PlayRunAnim(); }
     bool IsSimpleStep() const { return decorVariants.empty(); }
     bool HasMultipleVariants() const { return decorVariants.size() > 1; }
-    int StepIdx() const { return stepIdx; }             // of all steps of the room
-    int Variant() const { return variant; }             // what is seen now; the player's own may be another one
-    ActionPopup* Popup() const { return actionPopup.get(); }            // null: it never could be done yet
+    int StepIdx() const { return stepIdx; }             // index among all steps of the room
+    int Variant() const { return variant; }             // the one on screen; while choosing, it may differ from the saved one
+    ActionPopup* Popup() const { return actionPopup.get(); }            // null: the step hasn't been available during this visit
     void OnLateUpdate() override;
 
 private:
@@ -43,7 +43,7 @@ private:
     void OnActionSuccess();
     App* app = nullptr;
     int roomDecorId = 0, stepIdx = 0, variant = 0;
-    Ref<ActionPopup> actionPopup;                       // made when the step can be done for the first time
+    Ref<ActionPopup> actionPopup;                       // created when the step first becomes available
 };
 
 class DecorStepList : public DecorStepOrList {
@@ -52,16 +52,16 @@ public:
     FIELDS(steps)
     Listeners<DecorStep&> onStepAction, onDecorVariantClicked;
 
-    // For the room's outermost list only. The provider gives the player's state of the room.
+    // Called only for the room's outermost list. The provider returns the player's state of the room.
     void Init(std::function<const PlayerRoomDecor&()> provider, App& app);
-    const std::vector<DecorStep*>& AllSteps();          // those of groups too; the save counts in this order
+    const std::vector<DecorStep*>& AllSteps();          // including those of groups; the save numbers them in this order
     std::vector<int> GetAvailableStepIndices();
     void SetDecorStates();
     void SetNoneDecorStates();
-    void OnCreated() override;                          // a step may have been switched off while its room was drawn
+    void OnCreated() override;                          // activates every step, in case one was left hidden when the room was designed
 
 private:
     std::function<const PlayerRoomDecor&()> playerRoomDecorProvider;
     std::optional<std::vector<DecorStep*>> allSteps;
-    DecorStep* selectedStep = nullptr;                  // whose popup is open
+    DecorStep* selectedStep = nullptr;                  // the step whose popup is open
 };

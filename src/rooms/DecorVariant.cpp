@@ -24,7 +24,7 @@ void DecorVariant::PlaySelectScaleAnim() {
 void DecorVariant::PlaySelectColorAnim() {
     auto* renderer = object->Get<SpriteRenderer>();
     if (!renderer) return;
-    select.Kill(true);                                  // ends the last flash, so that the picture has its own colour
+    select.Kill(true);                                  // completes the previous flash, which restores the picture's own colour
     const Color own = renderer->color;
     renderer->color = {0.9f, 0.9f, 0.9f, 1};
     select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);

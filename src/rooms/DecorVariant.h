@@ -2,15 +2,15 @@
 #include "engine/motion/Animator.h"
 #include "ui/widgets/Btn.h"
 
-// Something chosen for the room, as it stands there. A tap on it means: let me choose again.
+// A variant shown in the room. Tapping it lets the player choose again.
 class DecorVariant : public Component, public PointerClickHandler {
 public:
     static constexpr float selectAnimDuration = 0.2f;
-    bool isSurface = false;                             // a wall, a floor: one large box, however often its picture stands there
+    bool isSurface = false;                          // a wall or floor: its whole box takes taps, however often the picture repeats in it
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
-    Rect ScreenRect() const;                            // where it is seen now
+    Rect ScreenRect() const;                            // of its box, as the camera shows it now
     bool IsSeenAt(Vec2 screenPoint) const;
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();
@@ -26,19 +26,19 @@ public:
     static constexpr UseTemplate useTemplate{"Decor/DecorVariantIcon"};
     Ref<Image> icon;
     Ref<Btn> button;
-    Ref<SceneObject> chosen;                            // marks the one that stands in the room
+    Ref<SceneObject> chosen;                            // marks the variant shown in the room
     FIELDS(icon, button, chosen)
     Listeners<> onClicked;
-    static constexpr float surfaceScale = 1.1f;        // so large it fills its frame
+    static constexpr float surfaceScale = 1.1f;        // large enough to fill its frame
     void Init(const SpriteRef& iconSprite, bool isSurface);
 };
 
-// Plays "run" anew, in the frame in which it was asked for.
+// Plays the animation "run" from its start, in the same frame in which PlayRunAnim is called.
 struct DecorAnim {
     Optional<Animator> animator;
     FIELDS(animator)
     void PlayRunAnim();
-    void ApplyPendingRun();                             // late in every frame
+    void ApplyPendingRun();                             // called late in every frame
 
 private:
     bool runOnUpdate = false;

@@ -41,12 +41,13 @@ static bool IsOnRing(Vec2 finger) {
     return taker && taker->Get<ActionPopupIcon>();
 }
 void RoomCamera::Drag() {
-    constexpr float threshold = 16;                     // pixels, as everywhere
+    constexpr float threshold = 16;                     // pixels, the same as everywhere in the game
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
-        if (IsOnRing(finger)) glidesTo.reset();         // it mustn't slip away; a second tap on OK or a bubble stops nothing
+        // The ring mustn't slide away under the finger. Other taps, such as a second one on OK, don't stop the camera.
+        if (IsOnRing(finger)) glidesTo.reset();
         heldPlace = cam->ScreenToWorld(finger);
     } else if (!Pointer::IsDown()) {
         pressed.reset();
@@ -60,7 +61,7 @@ void RoomCamera::Drag() {
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {
     shown = places;
     auto way = [&](Vec2 place) { return Way(place - transform->Position()); };
-    const float well = Way(HalfView() * Vec2{0.75f, 0.6f});     // above and below lie bars and buttons
+    const float well = Way(HalfView() * Vec2{0.75f, 0.6f});     // leaves out the bars and buttons at the top and bottom
     if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return way(place) < well; })) return;
     glidesTo = std::ranges::min(places, {}, way);
 }

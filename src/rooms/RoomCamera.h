@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/draw/Camera.h"
 
-// Fits the camera of a room to the screen: a wide one shows the picture in full width, all others in full height. What that leaves
-// outside a finger drags in.
+// Fits a room's camera to the screen: a screen wider than the room's picture shows the picture's full width, any other its full height.
+// The player can drag the hidden parts into view.
 class RoomCamera : public Component {
 public:
-    Vec2 sceneRect{1, 1};                               // how large the room's picture is
-    float camOrthoRef = 1;                              // the camera's size for all screens that are no wider than that
+    Vec2 sceneRect{1, 1};                               // size of the room's picture
+    float camOrthoRef = 1;                              // the camera's orthographic size on screens that aren't wider than the picture
     FIELDS(sceneRect, camOrthoRef)
-    // Glides to where one of these places is well in view, if none is; a finger that drags stops it.
+    // Glides until one of these places is well in view, unless one already is. Dragging stops it.
     void ShowOneOf(const std::vector<Vec2>& places);
     void OnCreated() override;
     void OnUpdate() override;
@@ -16,14 +16,14 @@ public:
 private:
     void Fit();
     void Drag();
-    void MoveTo(Vec2 place);                            // never beyond the picture
-    float Way(Vec2 by) const;                           // how far that is to the sides, or in a flat window up or down
-    Vec2 HalfView() const;                              // from the middle of what it sees to the corner
+    void MoveTo(Vec2 place);                            // stays within the picture
+    float Way(Vec2 by) const;                           // length along the camera's axis: vertical on a wide screen, else horizontal
+    Vec2 HalfView() const;                              // from the centre of the view to its corner
     Camera* cam = nullptr;
     Vec2 fittedTo;
     std::optional<Vec2> glidesTo;
-    std::optional<Vec2> pressed;                        // where a finger came down on the room, on the screen
-    Vec2 heldPlace;                                     // of the room, under that finger
+    std::optional<Vec2> pressed;                        // screen position where a finger pressed the room
+    Vec2 heldPlace;                                     // the point of the room under that finger
     bool isDragged = false;
-    std::vector<Vec2> shown;                            // what it was asked for
+    std::vector<Vec2> shown;                            // the places last passed to ShowOneOf
 };

@@ -6,7 +6,7 @@
 class RoomDecorScene;
 struct App;
 
-// Developers' controls of a room, in its upper left corner: coupons, steps, time.
+// Developer controls in the upper left corner of a room: coupons, steps, time.
 class RoomDecorAdm {
 public:
     explicit RoomDecorAdm(RoomDecorScene& room) : room(room) {}

@@ -31,7 +31,7 @@ void RoomDecorScene::OnDestroyed() {
 }
 const PlayerRoomDecor& RoomDecorScene::GetPlayerRoomDecor() const { return app->player().roomDecors.GetByIdOrFail(roomDecorId); }
 
-// ---- coming in
+// ---- entering the room
 
 void RoomDecorScene::Init(App& newApp) {
     app = &newApp;
@@ -47,7 +47,7 @@ void RoomDecorScene::Init(App& newApp) {
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
     roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
     roomDecorUi->onCouponPaneClicked.Add(this, [this] {
-        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // while something is open, the pane is on its way out
+        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // while a popup is open, the pane is sliding away
     });
     decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
     decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
@@ -58,7 +58,7 @@ void RoomDecorScene::Init(App& newApp) {
     adm.Init(*app);
 }
 
-// Throws if a part of the room is missing: in here a week begins and coupons are spent, so everything must be there.
+// Throws if a part of the room is missing. Entering a room starts its week, and coupons are spent in it, so everything must be there.
 void RoomDecorScene::CheckContent() const {
     for (const DecorStep* step : decorStepList->AllSteps()) step->Validate();
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
@@ -94,7 +94,7 @@ void RoomDecorScene::SetAvailableStates() {
 void RoomDecorScene::ShowUi(bool show) {
     roomDecorUi->ShowUi(show, true);
     if (!show) return decorStepList->SetNoneDecorStates();
-    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // else the player goes on choosing
+    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // otherwise the player is still choosing
 }
 
 // ---- decorating
@@ -125,7 +125,7 @@ void RoomDecorScene::Preview(DecorStep& decorStep, int variant) {
     roomDecorUi->MarkChosen(variant);
 }
 
-// The chooser takes a moment to slide away; whoever still taps there means nothing any more.
+// The chooser takes a moment to slide away; taps on it are ignored meanwhile.
 void RoomDecorScene::OnDecorVariantSelected(int variant) {
     DecorStep* selected = roomDecorUi->SelectedDecorStep();
     if (!selected) return;
@@ -150,7 +150,7 @@ void RoomDecorScene::ApplyDecorStepVariant(DecorStep& decorStep, int variant) {
     const bool isFirst = GetPlayerRoomDecor().GetStepVariant(decorStep.StepIdx()) == 0;
     const int cost = isFirst ? decorStep.cost : 0;
     std::vector<Reward> rewards;
-    // The last step, the end of the room and the reward for it are one save.
+    // The last step, the end of the room and the reward for it are stored in one save.
     app->changes->InOneSave([&] {
         app->commands->ExecuteOrFail(ApplyRoomDecorVariantCommand{roomDecorId, decorStep.StepIdx(), variant, cost});
         if (!isFirst) return;
@@ -184,28 +184,29 @@ void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
     taskManager.Enqueue(box);
 }
 
-// ---- what is said
+// ---- popups and comics
 
-static const std::string noCoupons = "roomDecorNoCoupons";           // the moment, for personal offers
+static const std::string noCoupons = "roomDecorNoCoupons";           // name of this moment in requests for personal offers
 
 void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
     if (!needCoupons) {
         taskManager.Enqueue(CouponsPopup(false));
         return;
     }
-    // The queue works while the offers are asked, so nothing in the room takes a tap.
+    // The request for an offer runs in the queue, so that nothing in the room takes a tap meanwhile.
     const UITaskRef asked = SimpleUITask::New([this](SimpleUITask::Finished finished) { Start(TellOffers(std::move(finished))); });
     UITaskTools::AndThenNullableFn(asked, [this] { return CouponsPopup(true); });
     taskManager.Enqueue(asked);
 }
-// Asks for a personal offer. The service has a second to answer.
+// Requests a personal offer. The service has one second to reply.
 Task<> RoomDecorScene::TellOffers(std::function<void()> finished) {
     const Pending<> told = app->Get<DuvadeModule>().TrackGameplayMarkerAsync(noCoupons);
     const double latest = Clock::Time() + 1;
     if (!told.IsDone()) co_await Until([told, latest] { return told.IsDone() || Clock::Time() >= latest; });
     finished();
 }
-// Why there are coupons, and where: an offer made for this moment, else the hours in which they count twice, else how it works.
+// Returns a popup about getting more coupons, the first available of these: a personal offer (only if coupons are missing), the event in
+// which coupons count twice, an explanation of how to get them.
 UITaskRef RoomDecorScene::CouponsPopup(bool needCoupons) const {
     if (needCoupons)
         if (CommonPopup* offer = app->Get<DuvadeModule>().CreateOfferPopup(noCoupons)) return offer;
@@ -217,7 +218,7 @@ static TutorialComix& Speaker(std::string_view path, const TextId0& text) {
     return Templates::Create<TutorialComix>(path).Init(text, TutorialComix::AnimateText, true, ComixVeil::Transparent, std::nullopt);
 }
 
-// Puts the speaker where the new thing stays in sight: on the floor, at the side where it isn't.
+// Places the speaker so that the new thing stays visible: at the bottom of the screen, or on the side away from the thing.
 static TutorialComix& SpeakerBeside(const DecorVariant& thing, const TextId0& text) {
     const Rect place = thing.ScreenRect();
     TutorialComix& wide = Speaker(remark, text);

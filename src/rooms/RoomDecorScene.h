@@ -3,27 +3,27 @@
 #include "rooms/RoomDecorAdm.h"
 #include "rooms/RoomDecorUi.h"
 
-// One room that is decorated. It stands in the room's own scene and turns what the player does there into commands: steps are
-// paid with coupons and stored at once, comics and rewards follow in the room's queue, and the screen makes room for them.
+// Runs the room that is being decorated, in that room's own scene. It turns the player's actions into commands: steps are paid with
+// coupons and stored immediately, comics and rewards follow in the room's queue, and the UI slides away for them.
 class RoomDecorScene : public Component {
 public:
     Ref<Camera> camera;
     int roomDecorId = 0;
     Ref<DecorStepList> decorStepList;
-    Optional<DecorStep> tutorialStep;                   // where choosing is explained
-    std::string finalRewards;                           // as RewardList reads them
+    Optional<DecorStep> tutorialStep;                   // the step at which choosing is explained
+    std::string finalRewards;                           // in the format of RewardList
     FIELDS(camera, roomDecorId, decorStepList, tutorialStep, finalRewards)
 
-    static inline Ref<Camera> sceneCamera;              // of the room that is open
-    static Vec2 WorldToCanvasPoint(Vec2 position);      // where a point of the room is seen on the screen
+    static inline Ref<Camera> sceneCamera;              // the open room's camera
+    static Vec2 WorldToCanvasPoint(Vec2 position);      // the screen position of a point in the room
 
-    // Once, when the scene is there. Throws before anything is stored if a part of the room is missing.
+    // Called once, when the scene has loaded. Throws if a part of the room is missing, before anything is stored.
     void Init(App& newApp);
     void ApplyDecorStepVariant(DecorStep& decorStep, int variant);
     void ShowIntro();
-    std::vector<Reward> GiveFinalReward();              // stored at once; the box only shows it
+    std::vector<Reward> GiveFinalReward();              // stored immediately; the reward box only shows it
     void ShowFinalReward(const std::vector<Reward>& rewards);
-    void RestoreState();                                // every step as the player has it
+    void RestoreState();                                // sets every step to the player's saved choice
     RoomDecorUi& Ui() { return *roomDecorUi; }
     int StepCount() const { return static_cast<int>(decorStepList->AllSteps().size()); }
     const PlayerRoomDecor& GetPlayerRoomDecor() const;
@@ -52,6 +52,6 @@ private:
 
     App* app = nullptr;
     Ref<RoomDecorUi> roomDecorUi;
-    Ref<RoomDecorUiTutorial> roomDecorUiTutorial;       // while it is explained
+    Ref<RoomDecorUiTutorial> roomDecorUiTutorial;       // exists while choosing is explained
     RoomDecorAdm adm{*this};
 };

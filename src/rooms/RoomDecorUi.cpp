@@ -16,7 +16,7 @@ void RoomDecorUi::Init(App& newApp, int newRoomDecorId, int newStepCount, Reward
     roomDecorId = newRoomDecorId;
     stepCount = newStepCount;
     finalRewards = std::move(newFinalRewards);
-    static_cast<void>(Room());                          // a room that isn't there fails here
+    static_cast<void>(Room());                          // throws if the player has never entered this room
     object->SetActive(true);
     decorCouponPane->Init(*app);
     decorCouponPane->onClick.Add(this, [this] {
@@ -55,7 +55,7 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
-    // The first time there is no cancel button: the chooser stands in its place.
+    // The tutorial has no cancel button, so the chooser takes its place.
     decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();
@@ -77,7 +77,7 @@ void RoomDecorUi::ToMainState() {
     UpdateStateVisibility(true);
 }
 
-// ---- the gift, and showing off
+// ---- final reward and sharing
 
 void RoomDecorUi::ShowFinalRewards() {
     using Box = SimpleFlexibleRewardsTooltip;
@@ -89,13 +89,13 @@ void RoomDecorUi::ShowFinalRewards() {
 }
 void RoomDecorUi::Share() {
     Transform& eye = *RoomDecorScene::sceneCamera->transform;
-    eye.SetPosition({0, eye.Position().y, eye.WorldZ()});           // the middle, whatever a narrow window shows
+    eye.SetPosition({0, eye.Position().y, eye.WorldZ()});           // the middle of the room, even if a narrow window shows another part
     const std::string picture = ImageUtils::TakeScreenshot(*RoomDecorScene::sceneCamera, 960, 540, Layers::Mask("Room"));
     app->Get<IgSocialModule>().Share(TextId::ig_shareRoomText.GetText(TextIdFn::RoomDecorRoomTitle(roomDecorId).GetText()),
                                      ImageUtils::JpgToBase64(picture));
 }
 
-// ---- the first choice
+// ---- tutorial of the first choice
 
 void RoomDecorUiTutorial::ShowStep(int stepNum) {
     currentStepNum = stepNum;

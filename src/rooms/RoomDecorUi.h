@@ -5,20 +5,20 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-enum class RoomDecorUiState { Main, Decoration, DecorationTutorial };           // looking, choosing, choosing for the first time
+enum class RoomDecorUiState { Main, Decoration, DecorationTutorial }; // looking around, choosing, choosing for the first time
 
-// What lies over a room: coupons, progress, time, the ways out, and the chooser.
+// The UI over a room: coupons, progress, time, the buttons that leave the room, and the chooser.
 class RoomDecorUi : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorUi"};
-    Ref<MoveOffScreenGroup> allUiOffScreen;             // leaves while the room's popups are shown
-    Ref<MoveOffScreenGroup> mainBottomUiOffScreen, decorationUiOffScreen;       // one of them is there
+    Ref<MoveOffScreenGroup> allUiOffScreen;             // slides away while the room's popups are shown
+    Ref<MoveOffScreenGroup> mainBottomUiOffScreen, decorationUiOffScreen;       // one of the two is shown
     Ref<DecorCouponPane> decorCouponPane;
     Ref<DecorProgressBar> decorProgressBar;
     Ref<TimerPane> timerPane;
     Ref<Btn> backBtn, playBtn, decorOkBtn, decorCancelBtn;
     Ref<BtnTextRich> shareBtn;
-    Ref<RectTransform> decorVariants;                   // holds the choices
+    Ref<RectTransform> decorVariants;                   // parent of the variants' buttons
     FIELDS(allUiOffScreen, mainBottomUiOffScreen, decorationUiOffScreen, decorCouponPane, decorProgressBar, timerPane, backBtn, playBtn,
            decorOkBtn, decorCancelBtn, shareBtn, decorVariants)
     Listeners<> onDecorOk, onDecorCancel, onCouponPaneClicked, onRoomTimeout;
@@ -54,7 +54,7 @@ struct RoomDecorUiTutorialStep : Component {
     FIELDS(comixPane)
 };
 
-// Explains the chooser: first to try, then to say yes.
+// Explains the chooser: first try a variant, then confirm it.
 class RoomDecorUiTutorial : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorUiTutorial"};

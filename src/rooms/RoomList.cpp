@@ -14,7 +14,7 @@ void RoomDecorListItem::Init(App& newApp, int newRoomId) {
     app = &newApp;
     roomId = newRoomId;
     const std::string& address = RoomDecors::addressById.at(roomId);
-    object->SetActive(false);                           // until its picture is there
+    object->SetActive(false);                           // hidden until its picture has loaded
     const auto picture = Content::LoadSprite(address + RoomDecors::miniPictureSuffix);
     picture.OnComplete(this, [this, picture] {
         if (picture.Status() != LoadStatus::succeeded) return;
@@ -109,14 +109,14 @@ RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     Initialized();
     return *this;
 }
-// A card a frame: each brings a picture as wide as the list.
+// Adds one card per frame, because each loads a picture as wide as the list.
 Task<> RoomDecorListPopup::FillItems() {
     listContent->SetSizeAlong(1, RoomDecorListItem::bodyHeight * RoomDecors::maxRoomId);
     for (int roomId = RoomDecors::firstRoomId; roomId <= RoomDecors::maxRoomId; ++roomId) {
         auto& item = Templates::Create<RoomDecorListItem>(Templates::Under(*listContent));
         item.Init(*app, roomId);
         item.OpenRoom.Add(this, [this] {
-            for (auto& any : roomItems) any->SetInteractablePlayButton(false);     // one room at a time
+            for (auto& any : roomItems) any->SetInteractablePlayButton(false);     // only one room can be entered
         });
         roomItems.push_back(item);
         co_await NextFrame();

@@ -13,7 +13,7 @@ struct RoomDecorListItemColors {
     FIELDS(backColor, bottomColor)
 };
 
-// A room's card: locked, to be begun, being decorated, finished or too late. What a room needs is fetched before it opens.
+// A room's card in the list: locked, new, being decorated, finished or timed out. It downloads the room's content before it can be opened.
 class RoomDecorListItem : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorListItem"};
@@ -30,7 +30,7 @@ public:
     FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus,
            roomCompletedStatus, loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors,
            loadingColors)
-    Listeners<> OpenRoom;                               // the player goes in
+    Listeners<> OpenRoom;                               // the player enters the room
 
     void Init(App& newApp, int newRoomId);
     void UpdateState();
@@ -41,11 +41,11 @@ private:
     void SwitchCompleteTitles(bool isComplete);
     void UpdateTimer(bool canUpdateState);
     void OnPlay();
-    const PlayerRoomDecor* Record() const;              // null: never begun
+    const PlayerRoomDecor* Record() const;              // null: the room was never started
 
     App* app = nullptr;
     int roomId = 0;
-    std::optional<AnyLoading> downloadHandle;           // under way, or failed
+    std::optional<AnyLoading> downloadHandle;           // set while it is in progress, or has failed
 };
 
 class RoomDecorListPopup : public CommonPopup {

@@ -3,15 +3,15 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// How the room looked long ago: a photo with a line below it.
+// Shows how the room looked long ago: a photo with a caption.
 class RoomIntroPopup : public CommonPopup {
 public:
-    static constexpr float forbidClickCooldown = 2;     // seconds in which no tap closes it
+    static constexpr float forbidClickCooldown = 2;     // seconds during which taps don't close it
     Ref<Btn> rootBtn;
     Ref<Label> text;
     FIELDS_ON(CommonPopup, rootBtn, text)
 
-    // Its template comes with the room.
+    // Loads the popup's template, which is part of the room's content.
     static void ShowIntroPopup(Owner& owner, int roomId, std::function<void(RoomIntroPopup&)> callback);
     RoomIntroPopup& Init(int roomId);
 
@@ -22,12 +22,12 @@ private:
     double allowClickAt = 0;
 };
 
-// Where coupons come from.
+// Explains how to get coupons.
 class DecorCouponsPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"Decor/DecorCouponsPopup"};
     Ref<Btn> okBtn;
     Ref<Label> titleText;
     FIELDS_ON(CommonPopup, okBtn, titleText)
-    DecorCouponsPopup& Init(bool needCoupons);          // false: the player has enough, and only asked
+    DecorCouponsPopup& Init(bool needCoupons);          // true: too few for a step; false: the player only tapped the counter
 };

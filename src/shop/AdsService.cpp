@@ -6,7 +6,7 @@
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/sound/Sounds.h"
 
-// ---- the question in place of a film
+// ---- the question instead of a video
 
 static bool Ask(const char* text, int buttons, AdsProvider::OnResult onResult) {
     if (!FakeAdsProvider::fakeAdsEnabled) {
@@ -29,7 +29,7 @@ bool FakeAdsProvider::ShowInterstitialVideo(AdInterstitialType, OnResult onResul
 // ---- the service
 
 AdsService::AdsService(App& app, std::unique_ptr<AdsProvider> provider) : app(app), adsProvider(std::move(provider)) { Start(Begin()); }
-// The network hears nothing before the player has said yes.
+// Starts the network only after the player has agreed to it.
 Task<> AdsService::Begin() {
     co_await Until([this] { return HasConsent(app); });
     adsProvider->Init();
@@ -44,7 +44,8 @@ bool AdsService::CanShowAd() const {
 }
 bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > Constants::minProgressForRewardAds; }
 
-// Shows a film with the music off until its result has come. Networks may forget to say that none starts, or say it twice.
+// Shows a video with the music off until the result has arrived. Some networks don't report that no video starts, others report it
+// twice: `onResult` is called once in either case.
 template<class Show> static bool InSilence(Show&& show, Ads::OnResult onResult) {
     const bool hadMusic = Sounds::IsMusicEnabled();
     const auto isOver = std::make_shared<bool>();

@@ -5,8 +5,9 @@
 
 struct App;
 
-// An advertising network. `Show…` answers whether a film has started; then `onResult` comes once, later, with whether it was
-// watched to its end. Where none starts, `onResult(false)` may come at once. It reports its films itself: docs/shop.md.
+// An advertising network. `Show…` returns whether a video has started. Then `onResult` is called once, later, and says whether the
+// video was watched to its end. If none starts, `onResult(false)` may be called immediately. The network reports its videos to
+// analytics itself: docs/shop.md.
 struct AdsProvider {
     using OnResult = Ads::OnResult;
     virtual ~AdsProvider() = default;
@@ -23,7 +24,7 @@ struct AdsProvider {
     virtual void AdmShowMediationDebugger() {}
 };
 
-// A question in place of a film, for developers.
+// Asks a question instead of showing a video, for developers.
 struct FakeAdsProvider : AdsProvider {
     static inline bool fakeAdsEnabled = false;
     std::string Name() const override { return "FakeAdsProvider"; }
@@ -39,10 +40,10 @@ public:
     AdsService(App& app, std::unique_ptr<AdsProvider> adsProvider);
     std::string Describe() const override { return "AdsService"; }
 
-    bool CanShowAd() const override;                    // only to who has never paid, and knows the game
+    bool CanShowAd() const override;                    // only in instant games, for players who have never paid and aren't new
     bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
-    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // the music stops meanwhile
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // with the music off
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console

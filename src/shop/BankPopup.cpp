@@ -63,7 +63,7 @@ void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButt
     storeContent = Screen::IsLandscape() ? row : pairs;
     for (auto& shelves : {row, pairs}) shelves->Parent()->object->SetActive(shelves == storeContent);
     const bool isUpright = storeContent == pairs;
-    RectTransform* two = nullptr;                       // share a column or, in an upright window, a row
+    RectTransform* two = nullptr;                       // shared by two slots: a column or, in an upright window, a row
     auto place = [&](size_t number) -> RectTransform& {
         if (number % 2 == 0) two = &Templates::Create<RectTransform>(isUpright ? "BankRow" : "BankColumn", Templates::Under(*storeContent));
         return *two;
@@ -82,7 +82,7 @@ void BankPopup::NextButtonClicked() {
     app->Get<StatsModule>().OnBankMoreShow(cause);
 }
 
-// ---- what happens meanwhile
+// ---- events while it is open
 
 void BankPopup::OnUiEvent(const UIEvent& event) {
     if (!app) return;
@@ -116,5 +116,5 @@ void BankPopup::HideAndClose(Callback onComplete) {
     };
     if (State() != UITaskState::running || storeContent->Children().empty()) return close();
     for (Transform* slot : storeContent->Children()) Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
-    Invoke(0.3f, close);                                // the shelves may be filled anew meanwhile
+    Invoke(0.3f, close);                                // the popup's own timer, because the slots may be replaced meanwhile
 }

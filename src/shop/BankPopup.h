@@ -5,19 +5,19 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-// A stall in the harbour that sells coins for real money. It opens with two packs, three heaps and the way to the whole list.
-// Who came because coins were short is sent back after a purchase.
+// A stall in the harbour that sells coins for real money. At first it shows two packs, three heaps of coins and a button for the whole
+// list. If NoLivesPopup or BuyBoostersPopup has opened it, it closes after a purchase.
 class BankPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BankPopup"};
-    Ref<MoveOffScreenGroup> moveOffScreenGroup;         // what stands at the edge of the screen
+    Ref<MoveOffScreenGroup> moveOffScreenGroup;         // parts at the edge of the screen
     Ref<Btn> closeBtn;
     Ref<BankUserCoinsIcon> coinsIcon;
     Ref<CoinsPane> coinsPane;
     float slotInitDelay = 0.075f;                       // seconds from slot to slot
-    Ref<SceneObject> loading;                           // over the goods while the store's window is open
-    Ref<RectTransform> ring, row, pairs;                // of shelves: in a lying window, and in an upright one
-    Ref<RectTransform> storeContent;                    // the one of them that is shown
+    Ref<SceneObject> loading;                           // covers the goods while the store's window is open
+    Ref<RectTransform> ring, row, pairs;                // the spinner of `loading`; the shelves in a landscape window; in an upright one
+    Ref<RectTransform> storeContent;                    // `row` or `pairs`, whichever is shown
     Ref<Animator> stall;                                // "bought": the gull hops
     FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, row, pairs, stall)
 
@@ -34,7 +34,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void ShowGoods();                                   // also anew, when the window was turned
+    void ShowGoods();                                   // also called after the window was turned
     void InitBankContent(size_t packs, size_t coins, bool displayNextButton);
     void NextButtonClicked();
     void CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay);
@@ -42,6 +42,6 @@ private:
 
     App* app = nullptr;
     Ref<const Component> fromUi;
-    std::string cause;                                  // of purchases: who opened it
+    std::string cause;                                  // the screen that opened the bank, for reports of purchases
     bool showsAll = false, closes = false;
 };

@@ -6,9 +6,9 @@
 #include "ui/events/UIEventManager.h"
 #include "ui/widgets/Btn.h"
 
-// What lies on the shelves of the bank.
+// The contents of the bank's shelves.
 
-// A place on a shelf. It grows out of its board when its turn has come, and takes no taps before.
+// A place on a shelf. It grows out of the board after its delay. It can be tapped once it has its full size and its price is known.
 class BankSlotBase : public UIEventComponent {
 public:
     Ref<CanvasGroup> group;
@@ -32,7 +32,7 @@ public:
     FIELDS(Icon, Cost)
 };
 
-// Something to buy: a pack with its name and boosters, or a heap of coins. The first reward is its coins.
+// Something to buy: a pack with its name and boosters, or a heap of coins. Its first reward is the coins.
 class BankIapSlot : public BankSlotBase {
 public:
     Optional<Label> title;
@@ -54,7 +54,7 @@ private:
     std::string cause;
 };
 
-// The button that leads to the whole list.
+// The button that shows the whole list.
 class BankButtonNextSlot : public BankSlotBase {
 public:
     Ref<Btn> btnNext;
@@ -62,7 +62,7 @@ public:
     void Initialize(float delay, float duration, std::function<void()> nextButtonClicked);
 };
 
-// Who taps the bank's coin for the fifth time buys the store's test product.
+// The fifth tap on the bank's coin, and each one after it, buys the store's test product.
 class BankUserCoinsIcon : public Component, public PointerClickHandler {
 public:
     void Init(App& app) { game = &app; }

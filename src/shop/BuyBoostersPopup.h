@@ -2,7 +2,7 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Panes.h"
 
-// Some of a booster or trick, for coins.
+// Sells some boosters or tricks of one kind for coins.
 class BuyBoostersPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuyBoostersPopup"};

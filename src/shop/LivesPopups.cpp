@@ -12,7 +12,7 @@
 #include "ui/services/Shop.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// ---- what they share
+// ---- common parts
 
 PlayerLives::TimeContext LivesPopup::Lives() const { return app->playerProxy.GetActiveTownLivesContext(); }
 
@@ -31,11 +31,11 @@ void LivesPopup::BeforeFirstShow() {
     UpdateValues();
     InvokeRepeating(1, 1, [this] { Refresh(); });
 }
-void LivesPopup::Refresh() {                            // not while something is open over it
+void LivesPopup::Refresh() {                            // does nothing while another popup is open over it
     if (State() == UITaskState::running && !UpdateValues()) HideAndClose();
 }
 
-// Large hearts: "lives-some", "lives-some-wooden".
+// The pictures of large hearts: "lives-some", "lives-some-wooden".
 std::string LivesPopup::HeartLook(const std::string& look) const {
     const bool isWooden =
         TextureIdFn::GetLivesSprite(app->player().ActiveTownId(), app->Get<WoodenLivesModule>().IsActive()) == "woodenHeart";

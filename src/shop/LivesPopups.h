@@ -6,7 +6,8 @@ class TextId0;
 class TextId1;
 struct ExtraPanelProvider;
 
-// What the three popups about lives share: the active town's hearts, what explains wooden ones, and a panel beside them.
+// The common part of the three popups about lives: the active town's hearts, a button that explains wooden ones, and a panel at the
+// side.
 class LivesPopup : public CommonPopup {
 public:
     Ref<Btn> infoBtn, closeBtn;
@@ -16,7 +17,7 @@ public:
 protected:
     void Fill(App& newApp, ExtraPanelProvider* extraPanelProvider);
     void BeforeFirstShow() override;
-    virtual bool UpdateValues() = 0;                    // each second; false: there is nothing left to count
+    virtual bool UpdateValues() = 0;                    // called every second; false: nothing is left to count, close the popup
     std::string HeartLook(const std::string& look) const;
     void SetHeader(Label& label, const TextId0& common, const TextId1& wooden) const;
     PlayerLives::TimeContext Lives() const;
@@ -26,7 +27,7 @@ private:
     void Refresh();
 };
 
-// Some lives are left.
+// Shown if some lives are left.
 class CommonLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"CommonLivesPopup"};
@@ -40,7 +41,7 @@ protected:
     bool UpdateValues() override;
 };
 
-// All lives are there, or they are unlimited for a time.
+// Shown if the player has all lives, or unlimited ones for a time.
 class MaxLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"MaxLivesPopup"};
@@ -58,7 +59,7 @@ private:
     bool isUnlimited = false;
 };
 
-// No life is left: wait, or refill them for coins. It closes with the first life that comes back.
+// Shown if no life is left: the player can wait for the next one, or refill all lives for coins. It closes as soon as there is a life.
 class NoLivesPopup : public LivesPopup {
 public:
     static constexpr UseTemplate useTemplate{"NoLivesPopup"};

@@ -59,7 +59,7 @@ void PayControllerImpl::MaybeBuyProductIdAsync() {
     Invoke(longestAnswer, [this, number = runningNumber] { OnAnswered(number); });
     payService->BuyProductIdAsync(running, runningNumber);
     if (IsSupportPayWindowCloseCallback()) return;
-    running.clear();                                    // nobody will tell when the next thing can be sold
+    running.clear();                                    // this store doesn't report the end of a purchase, so the next one may begin
     onPayWindowClosed.InvokeAll(Describe());
 }
 
@@ -68,7 +68,7 @@ void PayControllerImpl::Refuse(const Request& request, const std::string& reason
     if (running.empty() && !buyProductIdOnInit) OnPayWindowClosed();
 }
 
-// What comes late for an earlier request closes nothing.
+// Ends the current purchase. A late answer to an earlier one doesn't end it, but its goods are still credited.
 void PayControllerImpl::OnAnswered(int request) {
     if (running.empty() || request != runningNumber) return;
     running.clear();
@@ -82,12 +82,12 @@ void PayControllerImpl::OnPayWindowClosed() {
     MaybeRestoreFullscreen();
     onPayWindowClosed.InvokeAll(Describe());
 }
-// Popups ask as they close, although the payment that they began still runs.
+// Popups call this when they close, even if a payment that they have started is still running.
 void PayControllerImpl::MaybeRestoreFullscreen() {
     if (running.empty() && std::exchange(needRestoreFullScreen, false)) Screen::SetFullScreen(true);
 }
 
-// ---- what was paid for
+// ---- deliveries
 
 void PayControllerImpl::ProcessEnginePurchase(const StoreDelivery& delivery) {
     const std::string& productId = delivery.product.id;
@@ -103,7 +103,7 @@ void PayControllerImpl::ProcessEnginePurchase(const StoreDelivery& delivery) {
     });
 }
 
-// What can't be credited stays open at the store: a later version may know how.
+// If the goods can't be credited, the purchase isn't confirmed: a later version may know how to credit them.
 void PayControllerImpl::ProcessPurchase(const SimpleProduct& sp) {
     try {
         app.commands->ExecuteOrFail(InAppPurchaseCommand{sp});

@@ -2,12 +2,12 @@
 #include "engine/Owner.h"
 #include "shop/PayServices.h"
 
-// Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that comes. The store
-// hears that a purchase is complete only when the next start is sure to find the goods; until then it may deliver again,
-// and the player's state knows what it has had.
+// Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that arrives. A purchase is
+// confirmed to the store only when the goods are sure to be there after a restart. Until then the store may deliver them again; the
+// player's state knows which deliveries it has already had.
 class PayControllerImpl : public PayController, public PayControllerForService, public Owner {
 public:
-    static constexpr float longestAnswer = 60;          // seconds; afterwards everything can be bought again
+    static constexpr float longestAnswer = 60;          // seconds; after that the next purchase can begin
 
     PayControllerImpl(App& app, std::unique_ptr<PayService> payService) : app(app), payService(std::move(payService)) {}
     std::string Describe() const override { return "PayController"; }
@@ -41,9 +41,9 @@ private:
     App& app;
     std::unique_ptr<PayService> payService;
     bool initStarted = false;
-    std::optional<Request> buyProductIdOnInit;          // waits for the store; only the newest one
-    std::string running;                                // the product that the store was asked for; empty: none
-    int runningNumber = 0;                              // of that request
-    std::map<std::string, std::string> causes;          // why each product was last asked for in this run
+    std::optional<Request> buyProductIdOnInit;          // waits for the store to open; only the latest one
+    std::string running;                                // the product that is being bought; empty: none
+    int runningNumber = 0;                              // the number of that purchase
+    std::map<std::string, std::string> causes;          // for each product, the cause of its latest purchase since the game's start
     bool needRestoreFullScreen = false;
 };

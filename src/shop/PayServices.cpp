@@ -100,7 +100,7 @@ Task<> CommonPayService::ReadPrices() {
         std::string text = title.value_or("");
         if (text.empty() && !amount.empty()) text = PriceUtils::Format(unit, amount);
         const bool isZero = !amount.empty() && amount.find_first_not_of("0.,") == std::string::npos;
-        if (!text.empty() && !isZero) prices[id] = {unit, amount, text};           // what has no price isn't for sale
+        if (!text.empty() && !isZero) prices[id] = {unit, amount, text};           // a product without a price isn't for sale
     }
     isOpen = true;
     pc->OnInitialized();

@@ -6,7 +6,7 @@
 struct App;
 struct SimpleProduct;
 
-// How one platform is paid.
+// The ways to pay on each platform.
 
 namespace PriceUtils {
 std::string IsoCurrencyToSymbol(const std::string& currencyCode);
@@ -14,9 +14,9 @@ std::string Format(const std::string& currency, const std::string& value);      
 StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price);      // with the decimal mark of the game's language
 }
 
-// Whom a pay service calls back.
+// Receives the callbacks of a pay service.
 struct PayControllerForService {
-    virtual void OnInitialized() = 0;                   // prices are known
+    virtual void OnInitialized() = 0;                   // the prices are known
     virtual void OnInitFailed(const std::string& reason) = 0;
     virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
     virtual void ProcessPurchase(const SimpleProduct& sp) = 0;      // paid without the platform's store
@@ -33,12 +33,12 @@ struct PayService {
     virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
-    virtual void BuyProductIdAsync(const std::string& productId, int request) = 0;          // its number comes back with the answer
+    virtual void BuyProductIdAsync(const std::string& productId, int request) = 0;          // the answer contains the same number
     virtual void Confirm(const std::string& transactionId) = 0;
     virtual bool IsSupportPayWindowCloseCallback() const = 0;
 };
 
-// For platforms where nothing is sold for money.
+// For platforms on which nothing is sold for real money.
 struct StubPayService : PayService {
     bool HasStore() const override { return false; }
     std::string Describe() const override { return "StubPayService"; }
@@ -73,9 +73,10 @@ private:
     bool isOpen = false;
 };
 
-// The base for paying through a social network. The game server that the page names has its prices at "/ok-prices":
-// {"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"}]}. It sends what was paid for as a command with
-// its next answer; `app.changes->Save(true, true)` asks for one. How a payment begins, the network's own class knows:
+// The base for payments through a social network. The game server that the network's page names returns its prices at "/ok-prices":
+// {"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"}]}
+// After a payment, the server sends the goods as a command with its next answer; `app.changes->Save(true, true)` requests one. Each
+// network needs a class of its own that starts the payments:
 //
 //     struct OkPayService : CommonPayService {
 //         using CommonPayService::CommonPayService;

@@ -4,7 +4,7 @@
 
 struct App;
 
-// Tells analytics and advertising of each payment that came with a store's receipt.
+// Reports each payment that has a store's receipt: to analytics, to the social network and to AttributionSdk.
 class PayTrackingService : public UIEventSubscriber {
 public:
     explicit PayTrackingService(App& app) : app(app) { Subscribe(); }
@@ -12,6 +12,6 @@ public:
     void TrackStorePurchase(SimpleProduct sp);
 
 private:
-    void CorrectWindowsPrice(SimpleProduct& sp) const;              // the Windows store tells no price that can be compared
+    void CorrectWindowsPrice(SimpleProduct& sp) const;              // the Windows store reports no price that can be compared
     App& app;
 };

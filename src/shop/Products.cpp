@@ -3,7 +3,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/Offers.h"
 
-// These lists are made from those above them: the order matters.
+// Each list is built from the lists above it, so the order matters.
 
 #define PRODUCT(name, id, bank, delayed, usd)                                                                            \
     const InAppProduct InAppProducts::name{std::string(InAppProducts::prefix) + id, bank, delayed, Decimal::Parse(usd)};

@@ -4,8 +4,8 @@
 class TextId0;
 struct App;
 
-// Everything that is sold for real money: its name here, its part of the store's id, paid out from a pack of the bank,
-// parked for the offer that sold it, price in US dollars.
+// Everything that is sold for real money. The columns: the name here; the end of the id in the store; whether the bank sells it;
+// whether the goods are kept until the offer that sold them hands them over; the price in US dollars.
 // clang-format off
 #define IN_APP_PRODUCTS(PRODUCT) \
     PRODUCT(zqTest, "test", true, false, "0") \
@@ -42,12 +42,12 @@ struct InAppProducts {
 #define PRODUCT(name, id, bank, delayed, usd) static const InAppProduct name;
     IN_APP_PRODUCTS(PRODUCT)
 #undef PRODUCT
-    static constexpr const char* prefix = "zensquarry.";                // before each part of the id, as the store knows it
+    static constexpr const char* prefix = "zensquarry.";                // the beginning of each id in the store
     static const std::vector<const InAppProduct*> products, duvadeProducts;         // all; those of personal offers
     static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;           // the same by id
 };
 
-// What a purchase in the bank brings.
+// The contents of a purchase in the bank.
 struct BankIap {
     const InAppProduct* iapProduct;
     std::vector<Reward> rewards;
@@ -59,7 +59,7 @@ struct BankIaps {
     static const BankIap* GetByInAppProductId(const std::string& inAppProductId);       // null: the bank doesn't sell it
 };
 
-// What commands ask of the shop.
+// The shop's data for commands.
 class ShopCatalogue : public Catalogue {
 public:
     explicit ShopCatalogue(const App& app) : app(app) {}

@@ -3,15 +3,15 @@
 #include "foundation/Json.h"
 #include "shop/StoreScript.h"
 
-// A store for developers and tests that does what a script says. Its book in the data folder holds every payment, written
-// before the first answer, so that it outlives the game: what isn't confirmed comes again at each start.
+// A store for developers and tests that follows a script. It writes every payment into a book in the data folder before the first
+// answer, so that no payment is lost when the game ends: those that aren't confirmed are delivered again at each start.
 struct StoreBook {
     struct Payment {
         std::string transactionId, productId;
         bool confirmed = false;
         FIELDS(transactionId, productId, confirmed)
     };
-    int asked = 0;                                     // purchases: a restart goes on in the script
+    int asked = 0;                                     // number of purchases so far: after a restart, the script goes on from there
     std::vector<Payment> payments;
     FIELDS(asked, payments)
 

@@ -17,7 +17,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/LiveEventsInfo.h"
 
-// "none", "scripted", or a script of one's own.
+// The setting is "none", "scripted", or the path of another script.
 static std::unique_ptr<PayService> MakePayService() {
     const std::string& store = GameSettings::Get().store;
     if (store.empty() || store == "none") return std::make_unique<StubPayService>();
@@ -45,7 +45,7 @@ private:
     App& app;
 };
 
-// For pictures: the longest price that any store asks for.
+// For screenshots: the longest price in any store.
 struct SamplePrices : PayController {
     bool HasStore() const override { return true; }
     std::optional<StorePrice> GetPrice(const std::string&) const override { return PriceUtils::Price("IDR", Decimal(1'990'000)); }

@@ -2,8 +2,8 @@
 #include "engine/Enums.h"
 #include "player/gamedata/Records.h"
 
-// The platform's store: an outside party that takes the money and delivers what was paid for, once, twice, late or after a
-// restart. It never answers inside a call.
+// The platform's store: an external service that takes the money and delivers the goods, be it once, twice, late or after a restart. It
+// never calls the listener from inside a call.
 
 enum class StoreFailure { Unknown, Cancelled, Declined, Unavailable };
 ENUM_NAMES(StoreFailure, Unknown, Cancelled, Declined, Unavailable)
@@ -15,7 +15,7 @@ struct StoreProduct {
 struct StoreDelivery {
     StoreProduct product;
     std::string transactionId, receipt;
-    int request = 0;                                    // the call of Buy that it answers; 0: of an earlier run
+    int request = 0;                                    // the number that was passed to Buy; 0: bought before the last restart
 };
 
 struct StoreListener {
@@ -33,6 +33,6 @@ struct PlatformStore {
     virtual ~PlatformStore() = default;
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
     virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
-    virtual void Buy(const std::string& productId, int request) = 0;                           // the number comes back with each answer
-    virtual void Confirm(const std::string& transactionId) = 0;                        // the goods are safe; until then they come again
+    virtual void Buy(const std::string& productId, int request) = 0;                           // each answer contains the same number
+    virtual void Confirm(const std::string& transactionId) = 0;                        // goods saved; until then they are delivered again
 };

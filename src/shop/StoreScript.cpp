@@ -13,7 +13,7 @@ static StoreFailure ReadFailure(const JsonValue& json, const std::string& name) 
     FailJson(json, fmt::format("\"{}\" is no reason; there are Unknown, Cancelled, Declined and Unavailable", name));
 }
 
-// 1 fail Unknown, 40 deliver
+// Reads a text such as "1 fail Unknown, 40 deliver".
 static StoreScript::Purchase ReadPurchase(const JsonValue& json) {
     StoreScript::Purchase purchase;
     if (json.Text() == "never") return purchase;

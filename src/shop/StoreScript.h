@@ -2,19 +2,19 @@
 #include "engine/JsonValue.h"
 #include "shop/Store.h"
 
-// What a store shall do that plays its part from a file; content/store.json says how one is written.
+// The script that a ScriptedStore follows; docs/shop.md says how to write one.
 struct StoreScript {
     struct Answer {
         float after = 0;                               // seconds
         bool atRestart = false;
-        std::optional<StoreFailure> failure;           // none: the goods
+        std::optional<StoreFailure> failure;           // none: the goods are delivered
     };
-    using Purchase = std::vector<Answer>;              // empty: never an answer
+    using Purchase = std::vector<Answer>;              // empty: the store never answers
 
     float ready = 0.5f;                                // seconds until it opens
     std::optional<StoreFailure> fails;                 // the store never opens
     std::string currency = "USD";
-    std::map<std::string, Decimal> prices;             // by the products' own part of their id
+    std::map<std::string, Decimal> prices;             // by the end of the product's id, such as "coins_for_1"
     std::vector<Purchase> purchases;
 
     static bool IsPaid(const Purchase& purchase);

@@ -3,14 +3,14 @@
 #include <vector>
 #include "ui/people/PlayerInfo.h"
 
-// The names and pictures for strangers who have none of their own: one pool for men, one for women.
+// Names and pictures for strangers who have none of their own. There is one pool for men and one for women.
 class AvatarPool {
 public:
     void AddName(std::string name) { names.push_back(std::move(name)); }
     void AddPicture(AvatarPic picture) { pictures.push_back({std::move(picture), 0}); }
     void AddPicturesAt(const std::string& folderUrl, int imagesCount);         // 0001.jpg and so on
 
-    PlayerInfo MakeInfo(std::string userId, uint32_t key);          // his picture is the first one from his own on that fewest have
+    PlayerInfo MakeInfo(std::string userId, uint32_t key);          // takes the next picture, from `key` on, that is used least
     void ForgetUses();
     void NoteUse(const AvatarPic& picture);
 

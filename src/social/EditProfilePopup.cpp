@@ -13,7 +13,7 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
     const PlayerSocial& social = app->player().social;
     input->SetValue(social.nick.value_or(""));
     avatarId = social.avatarEmbedded.value_or(1);
-    const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();      // not each network tells it
+    const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();      // some don't send one
     if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(face);
     else FillDefaultAvatars();
     Initialized();
@@ -35,7 +35,8 @@ void EditProfilePopup::FillDefaultAvatars() {
     Choose(avatarId);
     FitFingers();
 }
-// On a phone there are fewer, and one scrolls to the others: half a row shows that there are more. The chosen one is in sight.
+// Makes the faces large enough for a finger. On a phone fewer fit, so the player scrolls to the others: half a row shows that there are
+// more. The selected face is scrolled into view.
 void EditProfilePopup::FitFingers() {
     GridLayout& grid = *avatarContainer;
     const Vec2 gap = grid.spacing, room = faces->viewport->Size() - Vec2{2 * grid.padding[0], 2 * grid.padding[2]} + gap;
@@ -60,7 +61,7 @@ void EditProfilePopup::Choose(int avatar) {
         entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
 }
 
-// Keyboards know more blanks than that of the space bar, and the font has these.
+// Keyboards can type other spaces than that of the space bar. These are the ones that the font has.
 static std::string WithoutBlanksAround(std::string_view name) {
     static constexpr std::string_view blanks[] = {" ", "\u00A0", "\u2007", "\u2008", "\u2009", "\u200A", "\u200B"};
     for (size_t before = 0; before != name.size();) {

@@ -4,7 +4,7 @@
 #include "engine/ui/TextInput.h"
 #include "social/ProfileParts.h"
 
-// A name and a face. Enter saves, too.
+// Lets the player choose a name and a face. The Enter key saves, too.
 class EditProfilePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"EditProfilePopup"};

@@ -2,7 +2,7 @@
 #include "player/rewards/Rewards.h"
 #include "social/ProfileParts.h"
 
-// What came with the first login to a network. It is the player's already.
+// Shows the reward for the first login to a network. The player already has it.
 class FacebookLoginRewardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"FacebookLoginRewardPopup"};

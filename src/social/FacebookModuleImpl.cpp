@@ -20,7 +20,7 @@ std::string FacebookModuleImpl::PicturePath() { return Files::DataFolder() + "/f
 
 bool FacebookModuleImpl::IsConnected() const { return app.platform.isFacebookAllowed && app.player().facebook.GetUserId(); }
 
-// ---- in and out
+// ---- login and logout
 
 void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
     if (!IsThere() || IsInitialized()) return;
@@ -33,14 +33,14 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 }
 void FacebookModuleImpl::OnInitComplete() {
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb)                         // a page inside the network needs a login: it asks again after a no
+    else if (app.platform.isFb)                         // a page on Facebook needs a login: it asks again after a refusal
         Sdk().LogIn(permissions, [self = Ref(this)] {
             if (self) self->Invoke(1, [self] { self->OnInitComplete(); });
         });
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
 
-// The library may forget to answer; this doesn't. Whoever needs longer to log in is welcome all the same.
+// Calls back after `longestLogin` at the latest, even if the library never does. A login that takes longer still counts.
 void FacebookModuleImpl::Connect(std::function<void()> onResult) {
     auto answer = [onResult = std::make_shared<std::function<void()>>(std::move(onResult))] {
         const auto call = std::exchange(*onResult, {});
@@ -54,14 +54,14 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
 }
 
 void FacebookModuleImpl::OnLoggedIn() {
-    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());       // even if the network never tells who it is
-    app.Get<TownScreen>().LookAgain();                  // there is a gift for it
+    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());       // even if the network never sends the player's data
+    app.Get<TownScreen>().LookAgain();                  // the first login brings a gift
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);
     });
 }
 void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
-    if (!reply.Find("id")) return logger.info("The network doesn't tell who plays");         // an error of its own; who was known stays
+    if (!reply.Find("id")) return logger.info("The network doesn't tell who plays");         // an error reply: the stored data stays
     app.commands->ExecuteOrFail(FacebookUpdateUserCommand{reply});
     auto& social = app.Get<SocialUserModule>();
     if (const JsonValue* name = reply.Find("first_name"); name && name->IsText()) social.SetNickIfEmpty(name->Text());
@@ -70,7 +70,7 @@ void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
     if (const JsonValue* url = data ? data->Find("url") : nullptr; url && url->IsText()) Start(LoadAndSavePic(url->Text()));
 }
 
-// Whatever the address leads to: only a picture is kept, and only for who is still logged in.
+// Whatever is at the address, only a picture is stored, and only if the player is still logged in.
 Task<> FacebookModuleImpl::LoadAndSavePic(std::string url) {
     if (!IsSafeAddress(url)) {
         logger.warn("The picture's address isn't safe");
@@ -94,7 +94,7 @@ void FacebookModuleImpl::Disconnect() {
     app.Get<SocialUserModule>().SetAvatar(std::nullopt);
 }
 
-// ---- what others ask
+// ---- for other features
 
 std::optional<AvatarPic> FacebookModuleImpl::GetSelfAvatar() const {
     if (!IsConnected() || !std::filesystem::exists(PicturePath())) return std::nullopt;

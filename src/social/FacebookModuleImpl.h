@@ -4,11 +4,11 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
-// The player's identity at Facebook: the name and picture, and the gift for the first login. Everything that it changes in the
-// player's state is a command; the picture is a file of its own.
+// The player's identity on Facebook: name and picture, and the gift for the first login. It changes the player's state only by
+// commands; the picture is stored in a file of its own.
 class FacebookModuleImpl : public FacebookModule, public Owner {
 public:
-    static constexpr float longestLogin = 60;           // seconds; then the login has failed
+    static constexpr float longestLogin = 60;           // seconds; after that, the login has failed
 
     explicit FacebookModuleImpl(App& app);
     ~FacebookModuleImpl() override { StopAll(); }
@@ -36,5 +36,5 @@ private:
 
     App& app;
     HttpRoutine http;
-    std::vector<std::function<void()>> delayedActions;  // until the library has started
+    std::vector<std::function<void()>> delayedActions;  // they wait until the library has started
 };

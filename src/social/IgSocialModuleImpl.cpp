@@ -15,7 +15,7 @@ void IgSocialModuleImpl::MaybeCreateShortcutOrSubscribeBot() {
     if (IsAvailable() && (!offering || offering->IsDone())) offering = Start(Offer());
 }
 
-// One question after the other; each later one waits for the answer.
+// Asks one question after the other: the second waits for the answer to the first.
 Task<> IgSocialModuleImpl::Offer() {
     const int level = app.player().CampaignProgress();
     if (level >= Constants::igCreateShortcutLevel && !app.player().tracking.igShortcutCreated) {

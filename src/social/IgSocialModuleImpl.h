@@ -2,7 +2,7 @@
 #include "ui/App.h"
 #include "ui/services/People.h"
 
-// What the platform for instant games offers beside the game: an icon on the home screen, messages, invitations.
+// Extras of the platform for instant games: an icon on the home screen, messages, invitations.
 class IgSocialModuleImpl : public IgSocialModule, public Owner {
 public:
     explicit IgSocialModuleImpl(App& app) : app(app) {}

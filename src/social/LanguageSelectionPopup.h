@@ -11,7 +11,7 @@ public:
     void Show(Lang lang, bool isCurrent);
 };
 
-// Each language in its own words. What lies behind changes with the tap.
+// Lists each language by its own name. A tap also changes the language of the screens behind the popup.
 class LanguageSelectionPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"LanguageSelectionPopup"};

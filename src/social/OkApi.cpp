@@ -4,7 +4,8 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Platform.h"
 
-// The session's key travels in the address, which is never logged: so this tries again by itself, not by HttpRoutine.
+// The URL contains the session's key, so it must never be logged. That is why this repeats failed requests itself and doesn't use
+// HttpRoutine.
 Task<std::optional<FirstNameAndPicResult>> OkApi::GetFirstNameAndPicUrl(const Platform& platform) {
     const std::string server = GameSettings::Get().okServer;
     if (server.empty() || !platform.UserData || !platform.UserData->ok) co_return std::nullopt;

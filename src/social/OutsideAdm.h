@@ -2,13 +2,13 @@
 #include "engine/scene/Component.h"
 #include "ui/adm/AdmServices.h"
 
-// Fails in one frame of 61, to see what becomes of it in the reports.
+// Throws in one frame out of 61, to test how such errors appear in the reports.
 struct CrashlyticsTester : Component {
     int updatesBeforeException = 0;
     void OnUpdate() override;
 };
 
-// The libraries of others in the developers' console; of those that this build lacks it says so.
+// The third-party libraries in the developer console. It also shows which of them this build lacks.
 struct OutsideAdm : AdmOutsideServices {
     bool IsThere() const override { return true; }
     AdmSection CreateFirebase(App& app) override;

@@ -15,7 +15,7 @@ static constexpr int malePictures = 686, femalePictures = 887;      // on the pi
 
 struct NameRow {
     std::string name;
-    int gender = 0;                                     // 1: a man's
+    int gender = 0;                                     // 1: male
     FIELDS(name, gender)
 };
 struct FaceRow {
@@ -48,8 +48,8 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
             .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 
-// Who is known keeps his face; the others choose from what is left. In the order of their ids, so that a table looks the same
-// tomorrow, when somebody else leads it.
+// Players who are known keep their faces; the others get those that are used least, in the order of their ids. So a table looks the
+// same tomorrow, even if somebody else leads it.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
     male.ForgetUses();

@@ -3,7 +3,7 @@
 #include "social/AvatarPool.h"
 #include "ui/services/People.h"
 
-// Names and faces of everybody whom the game shows.
+// Names and faces of all people whom the game shows.
 class PlayerInfoManagerImpl : public PlayerInfoManager {
 public:
     explicit PlayerInfoManagerImpl(App& app) : app(app) {}

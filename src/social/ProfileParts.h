@@ -8,9 +8,9 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// What the popups about the player share.
+// Shared by the popups about the player.
 
-// The player's own face, wherever it comes from; a downloaded one is kept.
+// The player's own face, from whatever source; a downloaded one is cached.
 class OwnFace {
 public:
     void ShowIn(App& app, Image& image);
@@ -19,6 +19,6 @@ private:
     AvatarCache cache{1};
 };
 
-std::string SupportId(const App& app);                  // what support asks for: the player's id, and the build's name if it has one
+std::string SupportId(const App& app);                  // for support: the player's id, and the build's name if it has one
 const char* OwnName(Lang lang);                         // as its speakers call it
 void CopyAndTell(const std::string& text, FlyTextAnimator& flyText);

@@ -57,7 +57,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     return *this;
 }
 
-// Loads the faces page by page: all at once would make the screen stutter as the profile opens.
+// Loads the faces page by page: loading them in one frame would make the screen stutter when the profile opens.
 Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }
@@ -80,7 +80,7 @@ void SettingsPopup::UpdateFacebookBtn() {
     facebookPrizeIcon->SetActive(!isLoggedIn && !app->player().facebook.loginRewarded);
 }
 
-// Nothing else can be tapped until the network has answered, which it always does.
+// Nothing else can be tapped until Connect calls back, which it always does.
 void SettingsPopup::OnFacebookClicked() {
     SetInteractable(false);
     auto& facebook = app->Get<FacebookModule>();

@@ -2,12 +2,12 @@
 #include "social/ProfileParts.h"
 #include "ui/widgets/SoundSwitch.h"
 
-// Everything that a player may set: who she is, what she hears, which language she reads.
+// The player's settings: profile, sounds and language.
 class SettingsPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"SettingsPopup"};
     Ref<Btn> closeBtn, editProfileBtn, languageBtn, facebookBtn, inviteBtn, copyBtn, infoBtn;
-    Ref<SceneObject> facebookPrizeIcon;                 // a gift waits for who logs in
+    Ref<SceneObject> facebookPrizeIcon;                 // the first login still brings a gift
     Ref<Label> languageTxt, facebookTxt, nickTxt, devId;
     Ref<Image> avatarImage;
     std::vector<Ref<SoundSwitch>> switches;

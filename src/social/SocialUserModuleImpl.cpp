@@ -27,7 +27,7 @@ Task<> SocialUserModuleImpl::AskOk() {
     }
 }
 
-// These networks tell it only to a script of their page.
+// These networks only answer a script on their page.
 void SocialUserModuleImpl::AskPage() {
     app.Get<NetworkPage>().AskWhoPlays([self = Ref(this)](const JsonValue& answer) {
         if (!self || !answer.IsObject()) return;
@@ -43,7 +43,7 @@ void SocialUserModuleImpl::SetAvatar(std::optional<AvatarPic> avatar) {
     selfAvatar = std::move(avatar);
     UIEventManager::OnEvent(PlayerAvatarChangedEvent());
 }
-// A name that our font can't write would be a row of boxes: its owner is asked for another one.
+// Ignores a name that our font can't write, because it would be a row of boxes: the player is then asked for another one.
 void SocialUserModuleImpl::SetNickIfEmpty(const std::string& nick) {
     if (Font::CanWrite(nick) && app.player().social.nick.value_or("").empty())
         app.commands->ExecuteOrFail(SocialUpdateUserNickCommand{nick});

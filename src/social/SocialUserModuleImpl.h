@@ -4,17 +4,17 @@
 #include "ui/App.h"
 #include "ui/services/People.h"
 
-// The page of a social network around a web build.
+// The page of a social network that contains a web build.
 struct NetworkPage {
     virtual ~NetworkPage() = default;
-    // {"firstName": …, "pictureUrl": …}, or null; it may never come.
+    // The answer is {"firstName": …, "pictureUrl": …} or null; it may never arrive.
     virtual void AskWhoPlays(std::function<void(const JsonValue&)> onAnswer) {
         Device::AskPage("whoPlays", [onAnswer = std::move(onAnswer)](const std::string& json) { onAnswer(JsonValue::Parse(json)); });
     }
 };
 
-// The name and picture that a social network knows of the player. They are asked for at each start; only the nick is kept, and
-// never in the place of one that she chose herself.
+// The player's name and picture on a social network. They are requested at each start. Only the name is stored, and it never replaces
+// one that the player has chosen.
 class SocialUserModuleImpl : public SocialUserModule, public Owner {
 public:
     explicit SocialUserModuleImpl(App& app) : app(app) {}

@@ -1,7 +1,7 @@
 #include "social/StringHash.h"
 #include <string>
 
-// The hash counts in 16-bit units. Bytes that are no UTF-8 count as they are.
+// The hash works on UTF-16 units. Bytes that aren't valid UTF-8 are used as they are.
 static std::u16string ToUtf16(std::string_view text) {
     std::u16string units;
     for (size_t i = 0; i < text.size();) {

@@ -2,5 +2,5 @@
 #include <cstdint>
 #include <string_view>
 
-// The number by which a stranger gets his name and face. It may never change, or every rival would be somebody else tomorrow.
+// Decides which made-up name and face a stranger gets. It must never change, or every rival would be somebody else tomorrow.
 int32_t StringHash(std::string_view text);

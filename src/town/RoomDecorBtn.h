@@ -1,11 +1,11 @@
 #pragma once
 #include "ui/widgets/TownBtn.h"
 
-// The way from the town to the rooms: how long the one under way stays open, or that a new one waits.
+// The town's button that opens the rooms. It shows how long the current room stays open, or that a new one can be started.
 class RoomDecorBtn : public TownBtn {
 public:
-    Ref<SceneObject> textPane, bgTextPane;              // the time, and what lies behind it
-    Ref<SceneObject> x2Badge, exclamationSign;          // coupons count twice; a room can be begun
+    Ref<SceneObject> textPane, bgTextPane;              // the remaining time, and its background
+    Ref<SceneObject> x2Badge, exclamationSign;          // coupons count twice; a new room can be started
     FIELDS_ON(TownBtn, textPane, bgTextPane, x2Badge, exclamationSign)
 
     void Init(App& newApp);

@@ -21,7 +21,7 @@ static std::function<void(SceneObject&, App&)> TellOf(int houseId) {
     };
 }
 
-// The town as the player has it, buttons included, without what would open by itself.
+// Opens a town as the player has it, buttons included, but without anything that would open by itself.
 static std::function<void(SceneObject&, App&)> Open(int townId) {
     return [townId](SceneObject&, App& app) {
         app.commands->ExecuteOrFail(SetActiveTownCommand{townId});

@@ -4,7 +4,7 @@
 #include "engine/overlay/Gui.h"
 #include "town/TownMain.h"
 
-// The developers' overlay over the map: how fast it runs, and without which of its parts it would run faster.
+// Developer overlay over the map: shows the frame rate, and hides parts of the map to find out which of them are slow.
 
 void TownMain::OnGui() {
     if (!isAdm || !isUiShown) return;

@@ -16,14 +16,14 @@
 
 static const Log logger = Log::create("TownAutoTasks");
 
-// What opens by itself, in the order in which it is asked. The first that has something to show wins; then all are asked again,
-// until nobody has anything. Stories go on from one to the next before the player gets the town back, up to that of a broken
-// house: it ends with the house's popup.
+// Something that can open by itself in the town. The tasks are asked in the order of the list. The first that has something to show is
+// shown; then all are asked again, until none has anything left. After a story the next one follows immediately, before the player can use
+// the town. A broken house's story is always the last: it ends with the house's popup.
 struct TownMain::AutoTask {
     const char* name;
     UITaskRef (TownMain::*make)();
     enum Kind { opening, story, house, popup } kind;
-    bool once = false;                                  // shown at most once while the town is open: nothing else remembers it
+    bool once = false;                                  // shown at most once while the town is open, because nothing else records it
     bool IsStory() const { return kind == story || kind == house; }
 };
 const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
@@ -51,7 +51,7 @@ const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {
     return all;
 }
 
-// Nothing opens behind a curtain, a black or a loading screen.
+// Nothing opens behind a curtain, a black screen or a loading screen.
 void TownMain::OnUpdate() {
     if (!app || !checkAutoTasks || taskManager.IsBusy() || app->player().ActiveTownId() != townManager->townId) return;
     if (UiManager::GetUI<CurtainUI>() || UiManager::GetUI<BlackScreen>() || app->flow->IsLoading()) return;
@@ -76,12 +76,12 @@ void TownMain::RunAutoTasksLoop() {
     ShowUI(true);
     Device::TellPage("rest", "null");
     if (std::exchange(app->Get<SinceStart>().heartWasLost, false))
-        Invoke(0.6f, [this] {                           // the counter is there by then
+        Invoke(0.6f, [this] {                           // by then the lives counter has slid in
             ShowBubble(static_cast<RectTransform&>(*livesPane->transform), TooltipArrowDirection::Left, TextId::lives_levelCut);
         });
 }
 
-// A maker that fails is logged once, and those behind it are still asked.
+// If a task throws, the error is logged, and the task isn't asked again while the town is open. The tasks after it are still asked.
 UITaskRef TownMain::Ask(const AutoTask& maker) {
     if (std::ranges::find(over, &maker) != over.end()) return nullptr;
     try {
@@ -96,7 +96,7 @@ UITaskRef TownMain::Ask(const AutoTask& maker) {
     }
 }
 
-// New lives are explained first; when that has failed, nobody waits for it.
+// Stories wait until the new lives have been explained, unless that popup has failed.
 bool TownMain::MayTellStories() const {
     const bool hasFailed = std::ranges::any_of(over, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });
     return !activityStopped && (hasFailed || !app->Get<WoodenLivesModule>().CanShowPopup());
@@ -120,7 +120,7 @@ static bool IsWon(const TownOpenConfig& config) {
 }
 
 UITaskRef TownMain::MaybeShowDailyGift() {
-    // One new thing after a level: the very first gift doesn't come together with a new booster, but at the next visit.
+    // Only one new thing after a level: if it has unlocked a new booster, the very first daily gift waits for the next visit.
     const bool hasNewItem = IsWon(openConfig) && WinRewards::NewItemOf(openConfig.lastLevelStats->Level().LevelId);
     if (hasNewItem && !app->player().dailyGift.openedTime) return nullptr;
     return app->Get<LiveEventsInfo>().DailyGift(*app);
@@ -144,7 +144,7 @@ UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
     return task;
 }
 
-// ---- stories. Each notes that it was shown before it begins.
+// ---- stories. A town's introduction and a house's story are stored as shown before they begin.
 
 UITaskRef TownMain::MaybeShowFirstTutorialTask() {
     UITaskRef task = comix->MaybeShowFirstTutorialTask();
@@ -204,7 +204,7 @@ UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
         logger.error("GetBuildingToOpenPopupAfterWin returns null. Probably, because user has invalid buildings setup");
         return nullptr;
     }
-    townManager->CameraToBuildingTask(building->id, false, false)->StartTask();        // a gift may have changed where to go on
+    townManager->CameraToBuildingTask(building->id, false, false)->StartTask();        // a gift may have changed which house comes next
     return building->state == BuildingState::available ? OnAvailableBuildingTask(building->id) : OnBrokenBuildingTask(building->id);
 }
 UITaskRef TownMain::MaybeShowAppUpdateRewardTask() { return app->Get<ShellTasks>().UpdateReward(*app); }

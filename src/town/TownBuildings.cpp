@@ -9,7 +9,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Shop.h"
 
-// What a tap on a house leads to, and how one is restored.
+// The popups that a tap on a house opens, and the restoration of a house.
 
 UITaskRef TownMain::OnLockedBuildingTask(int buildingId) {
     auto& popup = Templates::Create<BuildingLockedPopup>().Init(*app, buildingId);
@@ -28,7 +28,7 @@ UITaskRef TownMain::OnBrokenBuildingTask(int buildingId) {
     return popup;
 }
 
-// A lesson that waits in any house comes first.
+// If an unfinished lesson is assigned to any house, it is played first, whichever house was tapped.
 UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     app->commands->CheckAndExecute(AssignLevelToBuildingCommand{buildingId});
     if (app->game->Lives().IsZeroLives())
@@ -38,11 +38,11 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
         return app->levels->HasLesson(num) ? LevelHardnessType::TUTOR : level ? level->HardnessType : LevelHardnessType::NORMAL;
     });
     auto level = app->levels->GetLevelStructure(levelNum);
-    if (!level) return nullptr;                         // the campaign ends here
+    if (!level) return nullptr;                         // there are no further levels
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
     auto& popup =
         Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
-    popup.onPlay.Add(this, [this] {                     // before it has closed: else the next story would begin meanwhile
+    popup.onPlay.Add(this, [this] {                  // called before the popup has closed; otherwise the next story would begin meanwhile
         StopTownActivity();
         ShowUI(false);
         eventHub->Disable();
@@ -50,7 +50,7 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     return popup;
 }
 
-// Everything is stored before anything of it is seen.
+// Stores everything before any of it is shown.
 void TownMain::RestoreBuilding(int buildingId) {
     RestoreBuildingCommand restore{buildingId};
     const std::vector<Reward> rewards = BlueBoxRewardsScreen::GetBuildingRepairRewards(*app);
@@ -61,7 +61,7 @@ void TownMain::RestoreBuilding(int buildingId) {
 
     UITaskRef first = townManager->CameraToBuildingTask(buildingId, false, true);
     UITaskTools::AndThen(first, townManager->AnimateBuildingRestoration(buildingId, restore.isBuildingAvailableNow));
-    UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {       // the next house wakes up
+    UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {       // the next house can be restored now
                              trainBtn->object->SetActive(IsTravelingAvailable());
                              townManager->UpdateBuildingStates(std::move(finished));
                          }));

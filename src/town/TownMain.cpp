@@ -53,7 +53,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     CompletionSource<> done;
     townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
     checkAutoTasks = true;
-    ShowUI(false, false);                               // until nothing more opens by itself
+    ShowUI(false, false);                               // hidden until nothing more opens by itself
     app->Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     return done.Get();
 }
@@ -62,7 +62,7 @@ void TownMain::InitTaskManager() {
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUI(false); });
     taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) {
-        if (!checkAutoTasks) ShowUI(true);              // else only when nothing more opens by itself
+        if (!checkAutoTasks) ShowUI(true);              // otherwise it is shown once nothing more opens by itself
     });
 }
 void TownMain::ShowUI(bool show, bool anim) {
@@ -70,15 +70,15 @@ void TownMain::ShowUI(bool show, bool anim) {
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, anim);
-    moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // two quick taps open one thing
+    moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // so that two quick taps open only one thing
     townManager->SetInteractable(show);
-    townManager->ArrowToWhereToGoOn(show);              // not while a story or a lesson points elsewhere
+    townManager->ArrowToWhereToGoOn(show);              // hidden while a story or a lesson points elsewhere
 }
 
 void TownMain::InitButtons() {
     livesPane->Init(*app);
     livesPane->onClick.Add(this, [this] {
-        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // the popup would lie below the overlay
+        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // the overlay would cover the popup
     });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
     coinsPane->onClick.Add(this, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
@@ -93,7 +93,7 @@ void TownMain::InitButtons() {
     auto& console = app->Get<DevConsole>();
     isAdm = app->Get<AdmModule>().IsAdm();
     admBtn->object->SetActive(isAdm);
-    admBtn->onClick.Add(this, [this, &console] {        // stays when all others slide away
+    admBtn->onClick.Add(this, [this, &console] {        // this button stays visible while the others are hidden
         if (!taskManager.IsBusy()) console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); });
     });
     console.AddCheatPane(*app, *transform);
@@ -128,7 +128,7 @@ void TownMain::InitTownManager() {
     });
 }
 
-// Before anything is seen: at the house where the player goes on. After a win its popup opens by itself.
+// Moves the camera to the house where the player continues, before the town is visible. After a win, that house's popup opens by itself.
 void TownMain::PlaceCamera() {
     const Player& player = app->player();
     int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
@@ -141,7 +141,7 @@ void TownMain::PlaceCamera() {
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
 }
 
-// Reads the levels of all houses, and the next one, before they are needed: the first tap on a house shall not wait for them.
+// Loads the levels of all houses, and the next one, in advance, so that the first tap on a house doesn't have to wait.
 void TownMain::PreloadSomeLevels() {
     const Player& player = app->player();
     for (int levelNum : player.buildings.GetWithAlreadyAssignedLevels()) app->levels->GetLevelStructure(levelNum);

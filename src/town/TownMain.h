@@ -12,14 +12,14 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/TownBtn.h"
 
-// What one start of the game tells once, however often the player comes to town.
+// Hints that are shown once per start of the game, however often the player comes to town.
 struct SinceStart {
     bool wayToRoomsWasShown = false;
-    bool heartWasLost = false;                          // with the level that the last run ended in; not told yet
+    bool heartWasLost = false;                          // the last run ended in the middle of a level, which cost a heart; not shown yet
 };
 
-// The town's screen: counters and buttons over the map, what a tap on a house opens, and what opens by itself. One thing at a
-// time: as long as its queue is busy, the buttons are away and the houses take no taps.
+// The town's screen: counters and buttons over the map, the popups that open by a tap on a house, and those that open by themselves. Only
+// one thing is open at a time: while the queue is busy, the buttons are hidden and the houses take no taps.
 class TownMain : public Component, public TownScreen {
 public:
     static constexpr UseTemplate useTemplate{"TownMain"};
@@ -35,11 +35,11 @@ public:
     FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, roomDecorBtn,
            eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
-    Pending<> LoadResources(App& newApp);               // done when every house is there; the town stays hidden
-    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, and it is seen
-    void StopTownActivity();                            // the town is being left: nothing more opens
-    void UpdateTown();                                  // something has changed from outside
-    void UpdateTownFull();                              // maybe the player himself: what was shown once may come again
+    Pending<> LoadResources(App& newApp);               // done when all houses have loaded; the town stays hidden
+    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, but shows the town
+    void StopTownActivity();                            // call when the player leaves the town: nothing more opens
+    void UpdateTown();                                  // call when something outside the town has changed the player's state
+    void UpdateTownFull();                              // the same, if it may even be another player: things shown once may appear again
 
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
@@ -52,7 +52,7 @@ public:
     void OnGui() override;
 
     TownManager& Manager() const { return *townManager; }
-    bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; }      // something is open, or may open yet
+    bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; }      // something is open, or may still open
     UITaskManager taskManager{*this};
 
 private:
@@ -70,13 +70,13 @@ private:
     void OnTrainBtn(const std::string& buttonId);
     void Travel(int townId);
 
-    // ---- TownBuildings.cpp: what houses do
+    // ---- TownBuildings.cpp: popups and restoration of houses
     UITaskRef OnLockedBuildingTask(int buildingId);
     UITaskRef OnBrokenBuildingTask(int buildingId);
     UITaskRef OnAvailableBuildingTask(int buildingId);
     void RestoreBuilding(int buildingId);
 
-    // ---- TownAutoTasks.cpp: what opens by itself
+    // ---- TownAutoTasks.cpp: popups and stories that open by themselves
     struct AutoTask;
     static const std::vector<AutoTask>& AutoTasks();
     void RunAutoTasksLoop();
@@ -111,10 +111,10 @@ private:
     TownOpenConfig openConfig;
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
-    bool maybeOpenHousePopupAfterWin = true;            // until something else comes first
-    std::vector<const AutoTask*> over;                  // failed, or shown once: not asked again until the town opens anew
+    bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
+    std::vector<const AutoTask*> over;                  // failed, or shown once; not asked again until the town is reopened
 
-    bool isAdm = false, isAdmExpanded = false;          // the developers' overlay
+    bool isAdm = false, isAdmExpanded = false;          // the developer overlay
     Ref<AdmBg> admBg;
     GUIScale guiScale = GUIScale::Default;
 };

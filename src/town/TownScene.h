@@ -1,7 +1,7 @@
 #pragma once
 #include "town/TownMain.h"
 
-// Each town has a scene of its own; one of them is open at most.
+// Each town has its own scene; at most one of them is open.
 struct TownSceneInfo {
     int townId = 0;
     std::string path;
@@ -13,7 +13,8 @@ public:
     static const TownSceneInfo& GetTownSceneInfo(int townId);       // throws for an unknown town
     static std::optional<int> GetTownIdFromScene();                 // none: no town is open
 
-    // Loads the scene of the player's town: once, however many wait for it. If it can't be loaded the player is asked to try again.
+    // Loads the scene of the player's town if it isn't open yet; several callers share one load. If that fails, the player is asked to
+    // try again.
     Pending<> LoadSceneIfNotLoaded();
     static Task<> Load(std::string path);
 
@@ -22,7 +23,7 @@ private:
     std::optional<Pending<>> load;
 };
 
-// The open town, for code that doesn't belong to it.
+// Access to the open town for code outside this folder.
 namespace TownSceneHacks {
-TownMain& FindTownMain();                                           // made when it is first asked for; throws when no town is open
+TownMain& FindTownMain();                                           // created by the first call; throws if no town is open
 }

@@ -18,7 +18,7 @@ void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::
     app = &newApp;
     module = &newModule;
     lesson = std::move(newLesson);
-    // Among the screens: what is lifted lies above the shade.
+    // On the same plane as the other screens: elements that are lifted are drawn above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
 }
 void LessonExecutor::StartLesson() {
@@ -68,7 +68,8 @@ void LessonExecutor::OnStepFinished() {
     if (!NextStep()) return Finish();
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
-    // Unless the next step waits for the board to come to rest, it is the player's turn: the tools return to where the speaker stood.
+    // Unless the next step waits until the board is stable, it is the player's turn: the tools return to the place where the speaker
+    // was.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }
 void LessonExecutor::LogWaiting() const {
@@ -89,7 +90,7 @@ void LessonExecutor::OnUpdate() {
 
 void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     const TutorialTriggerId trigger = event.triggerId;
-    // The lesson is showing a move already.
+    // The lesson already shows a move.
     if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();
     const StepInfo* next = NextStep();
     const bool isAwaited = next && next->triggerId == trigger;
@@ -101,13 +102,13 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
         Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
         SwitchToNextStep("TRIGGER", event.capturedData);
     } else if (isLevelOver) {
-        module->StopLesson();                           // a lesson ends with its level, unless it waited for the level's end
+        module->StopLesson();                           // a lesson ends with its level, unless its next step waits for the level's end
     } else if (overlay->EndsWithMove()) {
-        overlay->Hide();                                // what ends one step doesn't begin the next
+        overlay->Hide();                                // the event that ends one step doesn't start the next
     }
 }
 
-// The lesson's screen outlives the level, and then stands above all popups.
+// For a step that begins when the level has ended: draws the lesson above the popups that open then.
 void LessonExecutor::StandAbove() {
     auto& canvas = object->Need<Canvas>();
     canvas.mode = Canvas::Mode::onTop;

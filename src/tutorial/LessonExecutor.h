@@ -4,7 +4,7 @@
 
 class TutorialModuleImp;
 
-// Runs the steps of one lesson in its level, and goes with it.
+// Runs the steps of one lesson in its level, and is destroyed with the level's scene.
 class LessonExecutor : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/Tutor/TutorialOverlay"};
@@ -13,7 +13,7 @@ public:
 
     void Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson);
     void StartLesson();
-    void Stop();                                        // without its last steps
+    void Stop();                                        // skips the remaining steps
     void OnTrigger(const TutorialTriggerEvent& event);
     void OnUpdate() override;
     TutorialLesson& Lesson() const { return *lesson; }
@@ -34,7 +34,7 @@ private:
     App* app = nullptr;
     TutorialModuleImp* module = nullptr;
     std::shared_ptr<TutorialLesson> lesson;
-    const StepInfo* currStepInfo = nullptr;             // from its beginning until what it shows is closed
-    size_t nextStepIdx = 0;                             // the one that waits
+    const StepInfo* currStepInfo = nullptr;             // from the step's start until its overlay is closed
+    size_t nextStepIdx = 0;                             // the step that comes next
     bool isOver = false;
 };

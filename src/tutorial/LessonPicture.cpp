@@ -46,7 +46,7 @@ bool LessonShade::Hits(Vec2 worldPoint) const {
            std::ranges::none_of(holes, [&](const Rect& hole) { return hole.Contains(worldPoint); });
 }
 
-// ---- what is lit
+// ---- the highlights
 
 void LessonPicture::Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals) {
     blackout->Light(std::move(lit), std::move(open));
@@ -86,7 +86,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     blackout->transform->SetLocalScale(zoom);
     const Vec2 frame = BoardPlace::Of(grid).half * zoom, middle = Screen::Size() / 2;
     const Rect safe = SafeAreaProxy::SafeArea();
-    constexpr float enough = 250;                       // for somebody who speaks beside his words
+    constexpr float enough = 250;                       // the height that the speaker needs if her words are beside her
     isLying = BoardPlace::Of(grid).isTall || middle.y - frame.y > enough;
     if (isLying) {                                      // above or below the board
         const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
@@ -95,12 +95,12 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     } else {
         const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
         const float room = isLeft ? edge - safe.x : safe.Right() - edge;
-        size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble),       // a low board may be drawn larger
+        size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble),       // so that the highest bubble fits
                          std::max(room / 400, 1.0f)});
         width = std::min(room / size - 30, 620.0f);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
-    Tweens::Kill(speaker->transform);                   // she may still come in, as large as the window was
+    Tweens::Kill(speaker->transform);                   // it may still be appearing, at the size for the old window
     speaker->transform->SetLocalScale(size);
     FitBubble();
     mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");
@@ -129,8 +129,8 @@ void LessonPicture::FitBubble() {
     tail->Need<Image>().sprite = ResourcesHelper::LoadSprite(look.tailLook);
 }
 
-static constexpr Vec2 finger{86, -86};                  // from its tip to the hand's middle
-static constexpr float handAngle = 42;                  // degrees; then it lies there
+static constexpr Vec2 finger{86, -86};                  // from the fingertip to the middle of the hand
+static constexpr float handAngle = 42;                  // degrees; `finger` is measured at this angle
 
 Sequence LessonPicture::MoveHand(Vec2 from) {
     Tweens::Kill(hand->transform);
@@ -145,7 +145,7 @@ Sequence LessonPicture::MoveHand(Vec2 from) {
 void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     Sequence show = MoveHand(from);
     const Vec2 way = to - from;
-    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // there it covers nothing that is to be matched
+    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // turned like this, the hand doesn't cover the chips to match
     const float turn = behind * std::numbers::pi_v<float> / 180;
     const Vec2 held{finger.x * std::cos(turn) - finger.y * std::sin(turn), finger.x * std::sin(turn) + finger.y * std::cos(turn)};
     hand->transform->SetLocalAngle(handAngle + behind);

@@ -5,22 +5,22 @@
 #include "match3/screens/CornerTiles.h"
 #include "ui/nls/LocalizedText.h"
 
-// Darkens the screen but for some cells and things, and takes every tap but those on open cells and on these things.
+// Darkens the screen except for some cells and elements. It blocks all taps except those on open cells and on these elements.
 class LessonShade : public CornerTiles {
 public:
-    std::vector<Rect> holes;                            // on the screen, round the things
+    std::vector<Rect> holes;                            // the places of the elements, on the screen
     void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);       // cells that stay bright; cells that can be tapped
-    void Close();                                       // to all taps; what is lit stays so while it fades
+    void Close();                                       // blocks all taps; the bright cells stay bright while the shade fades
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;
     FIELDS_ON(CornerTiles, shade)
 
 private:
-    Color shade;                                        // of all that is not lit
-    PointGrid<bool> cells, open;                        // lit, and open to taps
+    Color shade;                                        // the colour of everything that isn't bright
+    PointGrid<bool> cells, open;                        // the cells that are bright; those that can be tapped
 };
 
-// What any lesson shows over the board: the shade, somebody who speaks beside it, and a hand that shows a move.
+// The parts that every lesson shows over the board: the shade, a speaker beside it, and a hand that demonstrates a move.
 class LessonPicture : public Component {
 public:
     Ref<LessonShade> blackout;
@@ -30,13 +30,13 @@ public:
     Ref<Label> textMessage;
     FIELDS(blackout, speaker, tail, hand, swipe, mila, bubble, textMessage)
 
-    void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // none: nobody speaks beside the board
-    void Hide();                                        // it fades, and is closed to taps
-    void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: they all go through
-    void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; the goals stand beside them
+    void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // no message: nobody speaks beside the board
+    void Hide();                                        // it fades out and blocks all taps
+    void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: all taps pass through
+    void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; lightsGoals: the goals beside the board, too
 
     bool IsInPlace() const;                             // false: the window has changed its shape
-    void Arrange(const Grid& grid, bool isLeft);        // the speaker stands at that side, and covers no cell
+    void Arrange(const Grid& grid, bool isLeft);        // speaker left of the board, or above it; else right or below. Covers no cell
     void ShowSwipe(Vec2 from, Vec2 to);                 // places on the screen
     void ShowTaps(Vec2 place, int count);
     void HideHand() { hand->SetActive(false), swipe->SetActive(false); }
@@ -44,11 +44,11 @@ public:
     void OnDestroyed() override { LiftGoals(false); }
 
 private:
-    static void LiftGoals(bool isLifted);               // above the shade
+    static void LiftGoals(bool isLifted);               // draws them above the shade
     CanvasGroup& Group() const { return object->Need<CanvasGroup>(); }
     Sequence MoveHand(Vec2 from);
     void FitBubble();
-    Vec2 board;                                         // where its first cell was when all was arranged round it
-    float size = 1, width = 430;                        // of who speaks, and of his bubble
-    bool isLying = false;                               // he stands above or below the board, not beside it
+    Vec2 board;                                         // the place of its first cell when the parts were arranged
+    float size = 1, width = 430;                        // the scale of the speaker; the width of the bubble
+    bool isLying = false;                               // the speaker is above or below the board, not beside it
 };

@@ -9,11 +9,11 @@ class TutorialLesson;
 struct App;
 struct TutorialOverlayOptions;
 
-// What lessons hear of the game, and what they tell it. Each has a channel of its own:
+// Events that lessons receive from the game, and events that they raise. Each type has a channel of its own:
 //
 //     GameEvents<TutorialLessonFinishedEvent>::handlers.Add(this, [this](auto& event) { … });
 
-// ---- of the board
+// ---- from the board
 
 // clang-format off
 enum class TutorialTriggerId {
@@ -32,7 +32,7 @@ struct TutorialTriggerEvent : GameEvent {
         GameEvents<TutorialTriggerEvent>::Fire({triggerId, std::move(capturedData)});
     }
     TutorialTriggerId triggerId;
-    std::any capturedData;                              // for the step that it begins
+    std::any capturedData;                              // passed to the step that this event starts
 };
 
 // ---- moments at which a lesson may start
@@ -42,8 +42,8 @@ ENUM_NAMES(LessonStartTriggerEvent, none, levelStart)
 
 struct LessonStartContext {
     LessonStartTriggerEvent startTriggerEvent = LessonStartTriggerEvent::none;
-    bool useAdmSetup = false;                           // the game is made ready for it first: only developers want that
-    std::function<void(App&)> onPostAction = {};        // once it has finished
+    bool useAdmSetup = false;                           // first prepares the game for the lesson; only for developers
+    std::function<void(App&)> onPostAction = {};        // called when the lesson has finished
 };
 struct TutorialStartTriggerEvent : GameEvent {
     TutorialStartTriggerEvent(LessonStartTriggerEvent triggerId, LessonStartContext ctx) : triggerId(triggerId), ctx(std::move(ctx)) {}
@@ -54,7 +54,7 @@ struct TutorialStartTriggerEvent : GameEvent {
     LessonStartContext ctx;
 };
 
-// ---- of the lessons themselves
+// ---- from the lessons themselves
 
 template<class Subject> struct TutorialNews : GameEvent {
     explicit TutorialNews(Subject& subject) : subject(subject) {}

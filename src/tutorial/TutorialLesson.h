@@ -7,7 +7,8 @@
 enum class LessonId { none, tutorialLesson_01_FirstLevel };
 ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 
-// A lesson beside those of the campaign's own levels: steps that wait for something on the board, show something, and act.
+// A lesson written in code; the campaign's levels have lessons in their own files. Its steps wait for something on the board, show
+// something, and run actions.
 //
 //     struct TutorialLesson_02_Hammer : TutorialLesson {
 //         explicit TutorialLesson_02_Hammer(LessonStartContext ctx) : TutorialLesson(LessonId::tutorialLesson_02_Hammer, std::move(ctx)) {
@@ -19,12 +20,12 @@ ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 class TutorialLesson {
 public:
     struct StepInfo {
-        std::optional<TutorialTriggerId> triggerId = {};            // none: as soon as the step before has ended
+        std::optional<TutorialTriggerId> triggerId = {};            // none: starts as soon as the previous step has ended
         std::function<bool(App&)> triggerPredicate = {};
         std::optional<TutorialOverlayOptions> overlayOptions = {};
         std::function<void(App&, const std::any& capturedData)> preAction = {};
         std::function<void(App&)> postAction = {};
-        float activationDelaySec = 0;                               // from its beginning until it is seen
+        float activationDelaySec = 0;                               // from the step's start until it is shown
     };
     using Triggers = std::set<TutorialTriggerId>;
 
@@ -37,28 +38,28 @@ public:
     virtual ~TutorialLesson() = default;
     void Step(StepInfo step);
     virtual void OnPostAction(App&) {}                  // called when the lesson has finished
-    virtual void AdmSetup(App&) {}                      // leads a developer to where it is played
+    virtual void AdmSetup(App&) {}                      // opens the level of this lesson for a developer
 
     const LessonId lessonId;
     const LessonStartContext lessonContext;
-    const Triggers preCompleteTriggers, interruptTriggers;    // they end it: what was to be learnt is done; something else matters more
+    const Triggers preCompleteTriggers, interruptTriggers;    // end the lesson as completed; end it as interrupted
     std::vector<StepInfo> stepInfos;
 
 protected:
     static void LoadMatch3Level(App& app, int levelNum);
 };
 
-// When a lesson may start. What isn't given doesn't matter.
+// When a lesson may start. Conditions that aren't set don't matter.
 struct LessonCondition {
     std::optional<LessonStartTriggerEvent> lessonStartEvent = {};
-    std::optional<int> level = {};                      // that is being played
+    std::optional<int> level = {};                      // the one that is being played
     std::function<bool(App&)> customCondition = {};
 
     bool IsLevelMatch() const;
     bool IsAvailable(App& app, LessonStartTriggerEvent startTriggerEvent) const;
 };
 
-// All lessons there are. Who writes a new one adds a line to All; the developers' console then has a button for it.
+// All lessons. To add one, add a line to All; the developer console then has a button for it.
 struct LessonMeta {
     LessonId lessonId;
     std::shared_ptr<TutorialLesson> (*create)(LessonStartContext ctx);

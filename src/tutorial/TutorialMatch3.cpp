@@ -17,9 +17,9 @@ void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<Less
     core = &newCore;
     steps = std::move(newSteps);
     texts = std::move(newTexts);
-    // Among the screens: a lit button lies above the shade.
+    // On the same plane as the other screens: a highlighted button is drawn above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
-    // The very first lesson comes at each try, the others once: a second try is free.
+    // Level 1 has its lesson at each try. In other levels it is shown only once, so that the player is free at the second try.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;
     if (name != "1" && std::ranges::find(shown, name) != shown.end()) return Exit();
@@ -53,7 +53,7 @@ bool TutorialMatch3::IsOffered() const {
 }
 
 void TutorialMatch3::EnterStep() {
-    for (;; ++current) {                                // what can no longer be done would lock the player in
+    for (;; ++current) {                                // a step that can no longer be done would lock the player in
         if (current >= steps.size()) return Exit();
         move = MoveOf(steps[current]);
         button = move.action == "button" ? UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(move.text)))
@@ -66,7 +66,7 @@ void TutorialMatch3::EnterStep() {
     UIEventManager::OnEvent(Match3TutorLoaded(button || IsTrick()));
     app->Get<StatsModule>().OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
     if (button) button->SetLit(true);
-    // Mila explains the trick, in the place where its hint stands otherwise.
+    // Mila explains the trick in the place where its hint is otherwise shown.
     if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;
     core->SetDoubleClickSuppressed(move.action != "double");
     Arrange();
@@ -80,7 +80,7 @@ void TutorialMatch3::Light() {
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
     for (Point cell : step.lit) lit[cell] = true;
     for (Point cell : move.cells) lit[cell] = open[cell] = true;
-    if (IsRead())                                       // whoever has read enough plays on
+    if (IsRead())                                       // the player doesn't have to read to the end, but may play on
         for (Cell* cell : grid.GetAllExistingCells()) {
             open[cell->Pos] = true;
             if (isAboutAll) lit[cell->Pos] = true;
@@ -88,7 +88,7 @@ void TutorialMatch3::Light() {
     picture->Light(lit, open, isAboutAll || step.lightsGoals);
 }
 
-// Between two steps nothing can be touched: the shade is gone, but its catcher stays.
+// Between two steps nothing can be tapped: the shade can't be seen any more, but it still blocks taps.
 void TutorialMatch3::ExitStep() {
     if (!isShown) return;
     isShown = false;
@@ -106,11 +106,11 @@ void TutorialMatch3::Exit() {
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
     if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) {
-        // A hint that the lesson has hidden comes by itself only after the next move.
+        // A hint that the lesson has hidden would return only after the next move.
         if (!core->HintManager.Hint() && !core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
     }
-    picture->SetTakesTaps(false);                       // the last shade still fades
+    picture->SetTakesTaps(false);                       // the last shade is still fading out
     object->Destroy(0.2f);
 }
 
@@ -135,19 +135,19 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (!picture->IsInPlace()) Arrange();
-    if (button && !IsOffered()) NextStep();             // it was free for a while, and its time is up
+    if (button && !IsOffered()) NextStep();             // the trick was unlimited for a time, which is over now
     else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
-    // A trick has been used when its aim ends: the hand takes its piece first, and swaps it with a second tap.
-    // Who puts the trick away instead moves nothing on the board, and gets the next step at once.
+    // A trick has been used when trick mode ends. Only then, because the hand needs two taps: one picks up a piece, the other swaps
+    // it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) core->OnGridStableManagers.IsWaitingForStable ? ExitStep() : NextStep();
-    else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows its own way
+    else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows a hand of its own
 }
 void TutorialMatch3::NextStep() {
     ExitStep();
     if (!isOver) EnterStep();
 }
 
-// Mila stands beside the board, where the tricks are hidden, or at the left while they are needed.
+// Mila is beside the board, in the place of the hidden tricks, or on the left while the tricks are needed.
 void TutorialMatch3::Arrange() {
     picture->Arrange(core->Grid, button || IsTrick());
     if (IsRead()) return picture->HideHand();

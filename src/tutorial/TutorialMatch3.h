@@ -9,8 +9,8 @@
 
 struct App;
 
-// Leads the player through the first moves of a level: one step after the other, each with a message and, where something
-// is to be done, a hand that shows it. What happens on the board moves it on.
+// Leads the player through the first moves of a level, step by step. Each step has a message and, if there is something to do, a hand
+// that shows it. Events on the board start the next step.
 class TutorialMatch3 : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/Tutor/TutorialMatch3"};
@@ -24,8 +24,8 @@ public:
 private:
     bool IsRead() const { return move.action == "read"; }
     bool IsTrick() const { return move.action == "hammer" || move.action == "pick" || move.action == "hand"; }
-    bool IsOffered() const;                             // can the player still do it?
-    // What is only to be read goes away with any tap or move, but not with one that was meant for the step before.
+    bool IsOffered() const;                             // whether the player can still do what the step asks for
+    // A step that only has a text ends with any tap or move, but not with one that was meant for the previous step.
     bool IsSeen() const { return Clock::Time() >= shownAt + 0.4f; }
     void EnterStep();
     void ExitStep();
@@ -42,6 +42,6 @@ private:
     size_t current = 0;
     bool isShown = false, isOver = false;
     float shownAt = 0;
-    HeadlessGame::Entry move;                           // what the step asks for
-    Ref<TrickSlot> button;                              // a trick's own, while that is what it asks for
+    HeadlessGame::Entry move;                           // the move that the step asks for
+    Ref<TrickSlot> button;                              // the button of a trick, if that is what the step asks for
 };

@@ -4,7 +4,7 @@
 
 static const Log logger = Log::create<TutorialModuleImp>(), executorLogger = Log::create<LessonExecutor>();
 
-// What a lesson can wait for, by what the board tells.
+// The events of the board that a lesson can wait for.
 static constexpr std::pair<Match3Event::Kind, TutorialTriggerId> triggers[] = {
     {Match3Event::OnMoveMade, TutorialTriggerId::onMoveMade},
     {Match3Event::OnGridStable, TutorialTriggerId::onMatch3GridStable},
@@ -86,7 +86,7 @@ void TutorialModuleImp::OnLessonFinished() {
     if (lesson.lessonContext.onPostAction) lesson.lessonContext.onPostAction(app);
 }
 
-// ---- what happens in a level
+// ---- events in a level
 
 void TutorialModuleImp::OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event) {
     executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId),

@@ -3,8 +3,8 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Lessons.h"
 
-// Runs lessons, one at a time. In ordinary play none of them comes: the campaign's levels have their own. Developers start
-// them in their console.
+// Runs lessons, one at a time. In a normal game none of them starts, because the levels of the campaign have their own. Developers
+// start them in their console.
 class TutorialModuleImp : public TutorialModule, public AdmLessons, public Referable {
 public:
     static constexpr const char* autoStartEnabledKey = "tutorialAutoStartEnabled";              // a preference
@@ -19,9 +19,9 @@ public:
     bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // true: one has started
     bool IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const;
     void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws when there is none
-    void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // in place of the one that runs
+    void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // replaces the one that is running
     void StopLesson();
-    void OnLessonFinished();                            // tells its executor
+    void OnLessonFinished();                            // called by the lesson's executor
 
     std::vector<std::string> Lessons() const override;
     void AdmStartCustomLevelLesson(const std::string& lessonId) override;
@@ -30,6 +30,6 @@ private:
     void OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event);
     void OnTutorialTriggerEvent(const TutorialTriggerEvent& event);
     App& app;
-    Ref<LessonExecutor> executor;                       // goes with its level
-    std::shared_ptr<TutorialLesson> waiting;            // for the level that its set-up has opened
+    Ref<LessonExecutor> executor;                       // destroyed with its level
+    std::shared_ptr<TutorialLesson> waiting;            // waits for the level that its AdmSetup has opened
 };

@@ -40,13 +40,13 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     Hide();
     if (newOptions.exitRule == tapOnElement && newOptions.elements.empty()) {
         logger.warn("There is no elements to tap!");
-        newOptions.exitRule = tapOnScreen;              // else nothing would ever close it
+        newOptions.exitRule = tapOnScreen;              // otherwise nothing would close it
     }
     options = std::move(newOptions);
     hidden = {};
     shownAt = Clock::Time();
     Light();
-    // The tools beside the board give way to who speaks there.
+    // The tools beside the board make room for a speaker there.
     if (SpeaksBesideBoard()) UIEventManager::OnEvent(Match3TutorLoaded(false));
     else UIEventManager::OnEvent(Match3TutorUnloaded());
     Arrange();
@@ -74,7 +74,7 @@ void TutorialOverlay::Hide() {
     picture->Hide();
     picture->SetTakesTaps(false);
     GameEvents<TutorialOverlayExitEvent>::Fire(TutorialOverlayExitEvent(closed));
-    CompletionSource<>(hidden).Set();                   // the next step may begin in it
+    CompletionSource<>(hidden).Set();                   // a copy, because the next step may begin during this call
 }
 
 void TutorialOverlay::Light() {
@@ -84,7 +84,7 @@ void TutorialOverlay::Light() {
     auto& [points, handPos, handType, useScreenBlocker] = options->match3Options;
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height, isPlayed && points.empty() && !useScreenBlocker);
     for (Point cell : points)
-        if (lit.Contains(cell)) lit[cell] = open[cell] = true;             // the board may be smaller than the lesson's own
+        if (lit.Contains(cell)) lit[cell] = open[cell] = true;             // the board may be smaller than the lesson expects
     picture->Light(lit, open, SpeaksBesideBoard() && points.empty() && options->elements.empty());
     picture->blackout->color.a = options->useScreenShading ? 1 : 0;
     picture->SetTakesTaps(options->useScreenShading || useScreenBlocker || options->exitRule == tapOnScreen);
@@ -106,7 +106,7 @@ void TutorialOverlay::OnUpdate() {
     if (!options) return;
     if (!picture->IsInPlace()) Arrange();
     picture->blackout->holes = highlights->Holes();
-    // Who waits for a tap on something that isn't there must not be locked in.
+    // If the player has to tap something that isn't there, any tap closes the step: it must not lock the player in.
     const bool anyTapCloses = options->exitRule == tapOnScreen || highlights->HasMissingElements();
     if (anyTapCloses && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4) Hide();
 }

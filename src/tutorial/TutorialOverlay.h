@@ -5,7 +5,7 @@
 #include "ui/effects/Highlights.h"
 #include "ui/screens/Templates.h"
 
-// What one step of a lesson shows, and what ends it.
+// The contents of one step of a lesson, and the rule that ends it.
 struct TutorialOverlayOptions {
     enum class ExitRule { tapOnScreen, tapOnElement, successInteractWithMatch3 };
     enum class Avatar { none, emily };
@@ -14,31 +14,31 @@ struct TutorialOverlayOptions {
     // clang-format on
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
     struct Match3TutorialOptions {
-        std::vector<Point> points = {};                 // cells that stay bright, and alone take taps; none: all take them
+        std::vector<Point> points = {};                 // cells that stay bright; only these take taps. None: all cells do
         Point hintHandPos = {};                         // the cell where the hand begins
         HintType hintHandType = HintType::none;
         bool useScreenBlocker = false;                  // nothing takes taps but `points` and `elements`
     };
 
-    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…"), or ConstTextData("as it stands"); none: nobody speaks
-    std::vector<int> elements = {};                     // things on the screen or in the world that stay bright, by their id
+    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…"), or ConstTextData("any text"); none: nobody speaks
+    std::vector<int> elements = {};                     // elementId of the things that stay bright, on the screen or in the world
     Avatar avatar = Avatar::emily;
     std::optional<AvatarPlace> place = {};              // on the screen; none: beside the board, as in the campaign's own lessons
     ExitRule exitRule = ExitRule::tapOnScreen;
-    std::string stepSkinId = {};                        // whatever else it needs: a child of `stepSkins` in the template
+    std::string stepSkinId = {};                        // a child of `stepSkins` in the template that is shown as well
     bool useScreenShading = true;
-    bool showTextBalloon = true;                        // false: who speaks stays away
+    bool showTextBalloon = true;                        // false: no speaker and no message
     Match3TutorialOptions match3Options = {};
 };
 ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
            LowerCenter, LowerRight)
 
-// Somebody who speaks at a place on the screen, and his words beside him: at the right edge they stand at his left.
+// A speaker at a place on the screen, with the message beside him. At the right edge of the screen the message is on his left.
 class MessageLayer : public Component {
 public:
     Ref<Image> avatar;
     Ref<SceneObject> leftBalloon, rightBalloon;
-    std::vector<Ref<SceneObject>> corners;              // of the balloons: they point at him
+    std::vector<Ref<SceneObject>> corners;              // of the balloons, pointing at the speaker
     std::vector<Ref<Label>> texts;
     FIELDS(avatar, leftBalloon, rightBalloon, ("corner", corners), ("text", texts))
 
@@ -60,7 +60,7 @@ public:
     Ref<SceneObject> stepSkins;
     FIELDS(picture, messageLayer, highlights, stepSkins)
 
-    Pending<> Show(TutorialOverlayOptions newOptions);  // done once it is hidden
+    Pending<> Show(TutorialOverlayOptions newOptions);  // completes when the step has been hidden
     void Hide();
     bool IsVisible() const { return options.has_value(); }
     bool EndsWithMove() const { return options && options->exitRule == TutorialOverlayOptions::ExitRule::successInteractWithMatch3; }

@@ -16,7 +16,8 @@ struct GameFlow;
 struct LevelSource;
 struct Platform;
 
-// What every screen may ask for, handed on from screen to screen. src/app makes the one there is; tests make their own.
+// Everything that a screen can use. Each screen hands it on to the screens that it opens. The game has a single App, created in
+// src/app; tests create their own.
 //
 //     app.player().items.GetCoins()
 //     app.commands->ExecuteOrFail(TransferPiggyCoinsCommand{600})  commands/core/CommandsModule.h
@@ -26,7 +27,7 @@ struct App {
     const Platform& platform;
     FlyHub& flyHub;
 
-    // What follows is set for every screen but the small counters, which do without.
+    // The members below are set for every screen except the small counters, which don't need them.
     const GameDataModel* model = nullptr;
     CommandContext* game = nullptr;
     PlayerChanges* changes = nullptr;
@@ -38,8 +39,8 @@ struct App {
 
     const Player& player() const;
 
-    // What another feature does, by its interface in ui/services. Each interface is silent by itself: it answers "nothing
-    // there" until the feature that owns it has plugged in its own.
+    // Another feature's service, by its interface in ui/services. Until the owning feature has plugged in its implementation, this is
+    // the interface's own default, which does nothing and has nothing to show.
     template<class Service> Service& Get() const {
         static Service silent;
         auto found = services.find(typeid(Service));

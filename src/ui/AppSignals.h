@@ -4,10 +4,10 @@
 
 class GameCore;
 
-// What services of the whole game wait for.
+// Events of the whole game that services wait for.
 struct AppSignals {
-    CompletionSource<> onPlayerInitializedTask;         // done once there has been a player
-    Listeners<> onPlayerInitializedSignal;              // each time that one is loaded
+    CompletionSource<> onPlayerInitializedTask;         // completes when the first player has been loaded
+    Listeners<> onPlayerInitializedSignal;              // each time a player has been loaded
     Listeners<GameCore&> onAppMainReady;                // a level has begun
 
     void PlayerInitializedInvoke() {

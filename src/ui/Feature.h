@@ -6,12 +6,12 @@
 class SceneObject;
 struct App;
 
-// Screens that show nothing until their code fills them get typical data here. They are judged, and compared after changes,
-// with these: ./run shot BankPopup
+// Typical data for screens that are empty until their code fills them. Screenshots use it, for reviews and to compare a screen before
+// and after a change: ./run shot BankPopup
 using Samples = std::map<std::string, std::function<void(SceneObject& copy, App& app)>>;       // by template path
 
-// The door of a feature, and all that the house knows of it. It stands in the feature's own folder; src/app/Features.cpp has
-// one line for it:
+// The entry point of a feature, and all that the rest of the project knows about it. src/app/Features.cpp has one line for it. The
+// function itself is in the feature's own folder:
 //
 //     Feature ShopFeature() {
 //         return {.addComponents = [] { ComponentTypes::Add<BankPopup, PackSlot>(); },
@@ -19,7 +19,7 @@ using Samples = std::map<std::string, std::function<void(SceneObject& copy, App&
 //                 .plugIn = [](App& app) { app.Plug<Shop>(std::make_shared<ShopService>(app)); }};
 //     }
 struct Feature {
-    std::function<void()> addComponents = [] {};        // the kinds of its components, for templates; once a program
+    std::function<void()> addComponents = [] {};        // registers its component types for templates; called once per process
     Samples samples = {};
-    std::function<void(App&)> plugIn = [](App&) {};     // its services, for each App: the game's, those of tests and pictures
+    std::function<void(App&)> plugIn = [](App&) {};     // adds its services to an App: the game's, or one of a test or a screenshot
 };

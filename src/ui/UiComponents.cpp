@@ -23,7 +23,7 @@
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 
-// Each subfolder lists its own components.
+// These subfolders list their components themselves.
 void AddRewardComponents();
 void AddTooltipComponents();
 void AddWidgetComponents();

@@ -1,4 +1,5 @@
 #pragma once
 
-// The kinds of components of this folder, for templates; and what the engine asks back (translated labels). Once, at start.
+// Registers this folder's component types, so that templates can use them, and hands two things down to the layers below: how labels
+// are translated, and the names of the units of time. Call it once, at the start.
 void AddUiComponentTypes();

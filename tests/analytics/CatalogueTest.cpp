@@ -6,13 +6,13 @@
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
 
-// Whatever `wanted` names is there, and as it says.
+// Whether the data contains everything in `wanted`, with the same values.
 static bool Holds(const JsonValue& data, const JsonValue& wanted) {
     return std::ranges::all_of(wanted.Members(),
                                [&](auto& member) { return data.Find(member.first) && *data.Find(member.first) == member.second; });
 }
 
-// A new report is a row here: who reports, which event it is, and what it holds beside the shared parameters.
+// A new report is a row here: the name of its event, the data besides the shared parameters, and the call that reports it.
 static const struct {
     const char* event;
     const char* data;
@@ -44,14 +44,14 @@ static const struct {
                                          .receiptId = "r"});
      }},
     {"inAppPurchasePayment",
-     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means those of the town
+     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means the town's own offers
      [](auto& stats) {
          const SimpleProduct product{.inAppProductId = "p"};
          const DuvadeBundleIapDto bundle{"p", "o", "b"};
          stats.OnInAppPurchasePayment({.product = product, .offer = &bundle});
      }},
     {"woodenLivesStatus", R"({"woodenLives":3})",
-     [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only what has changed
+     [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only changes are reported
     {"duvadeOfferGet",
      R"({"offerId":"o","offerName":"Hello","description":null,"bundles":[{"bundleId":"b","productId":"p","discount":null,"items":{"coin":5}}]})",
      [](auto& stats) {
@@ -64,7 +64,7 @@ static const struct {
      [](auto& stats) { stats.OnAdIntError("win", "fake", "none", "1"); }},
 };
 
-TEST_CASE("Each report is one event, and holds what it should") {
+TEST_CASE("Each report is one event, and contains what it should") {
     ReportsWorld world;
     world.web.On(pushUrl, {.body = "{}"});
     world.web.On(offersUrl, {.body = "{}"});
@@ -77,10 +77,10 @@ TEST_CASE("Each report is one event, and holds what it should") {
         CHECK(sent[i]["eventType"].Text() == reports[i].event);
         CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(reports[i].data)));
     }
-    for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos);       // receipts stay out of the log
+    for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos);       // receipts are never logged
 }
 
-TEST_CASE("The first report tells what the machine is, but not what its owner calls it") {
+TEST_CASE("The first report describes the machine, but doesn't contain the name that its owner gave it") {
     ScreensWorld world;
     Window::Open({"", 640, 360});
     Device::orientation = Device::Orientation::Portrait;

@@ -32,7 +32,7 @@ static std::string OfferOf(const std::string& productId) {
            R"(","items":{"coin":100}}]}})";
 }
 
-TEST_CASE("A gameplay moment is signed, takes along what waits, and may bring an offer") {
+TEST_CASE("The request for an offer is signed, includes the waiting reports, and may return an offer") {
     OffersWorld world;
     world.web.On(offersUrl, {.body = OfferOf("personal")});
     world.stats->OnChangeActiveTown(2);
@@ -45,19 +45,19 @@ TEST_CASE("A gameplay moment is signed, takes along what waits, and may bring an
     CHECK(OffersWorld::Header(request, "X-QUORVEL-SIGNATURE") == Sign(BytesOfHex(GameSettings::Get().offersKey), request.body));
     CHECK(OffersWorld::Header(request, "X-QUORVEL-BATCH-ID") != "");
 
-    world.stats->TrackGameplayMarker("startGame");      // alone
+    world.stats->TrackGameplayMarker("startGame");      // without reports
     world.Run(0.1f);
     CHECK(JsonValue::Parse(world.Last().body).Find("events") == nullptr);
     CHECK(OffersWorld::Header(world.Last(), "X-QUORVEL-BATCH-ID") == "");
 }
 
-TEST_CASE("Whoever waits for an offer goes on, whatever the server does") {
+TEST_CASE("Code that waits for an offer continues, whatever the server does") {
     for (const WebReply& answer : {FakeWeb::Lost(), WebReply{.status = 500}, WebReply{.body = "<html>"}}) {
         OffersWorld world;
         world.web.On(offersUrl, answer, 5);
         const Pending<> first = world.stats->TrackGameplayMarker("startGame");
         world.Run(1);
-        const Pending<> second = world.stats->TrackGameplayMarker("endGame");      // takes the place of the first
+        const Pending<> second = world.stats->TrackGameplayMarker("endGame");      // replaces the first one
         CHECK(first.IsDone());
         CHECK_FALSE(second.IsDone());
         world.Run(6);
@@ -67,7 +67,7 @@ TEST_CASE("Whoever waits for an offer goes on, whatever the server does") {
     }
 }
 
-TEST_CASE("An answer that nobody can use costs one line in the log and no report") {
+TEST_CASE("A useless reply causes one line in the log, and no report") {
     struct {
         std::string answer, says;
         bool asks = true;
@@ -92,7 +92,7 @@ TEST_CASE("An answer that nobody can use costs one line in the log and no report
     }
 }
 
-TEST_CASE("Developers can follow in the log what becomes of each report") {
+TEST_CASE("Developers can follow each report in the log") {
     OffersWorld world;
     world.web.On(offersUrl, {.body = "{}"});
     AtomicWrite(world.Folder("duvade-verbose-log"), "");

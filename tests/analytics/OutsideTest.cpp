@@ -36,8 +36,8 @@ struct HeardFirebase : FirebaseSdk {
     void LogEvent(const FirebaseEvent& event) override { ++count, last = event.value; }
 };
 
-TEST_CASE("Nobody outside hears a word before the player has said yes; then nothing is missing") {
-    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // she left the question unanswered then
+TEST_CASE("Nobody outside gets any data before the player has given consent, and afterwards nothing is missing") {
+    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // that time she left without an answer
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Plug<AttributionSdk>(attribution);
@@ -70,7 +70,7 @@ TEST_CASE("Nobody outside hears a word before the player has said yes; then noth
     CHECK_FALSE(crashReports->takesToo({LogLevel::info, "ZideroReveRurori", "Cannot add offer"}));
 }
 
-TEST_CASE("A phone tells the advertising id of who has said yes, and only that") {
+TEST_CASE("A phone tells its advertising id only if the player has given consent") {
     struct Phone : AdvertisingIdSdk {
         OnAnswer answer;
         bool Request(OnAnswer onAnswer) override {
@@ -94,7 +94,7 @@ TEST_CASE("A phone tells the advertising id of who has said yes, and only that")
     }
 }
 
-TEST_CASE("Services that don't start stop nothing else") {
+TEST_CASE("Services that fail to start don't affect anything else") {
     ScreensWorld world(R"("tracking":{"isAcceptedGDPR":true})");
     auto online = std::make_shared<SlowOnlineServices>();
     auto firebase = std::make_shared<HeardFirebase>();
@@ -110,7 +110,7 @@ TEST_CASE("Services that don't start stop nothing else") {
     CHECK(world.TakeErrors().size() == 2);
 }
 
-TEST_CASE("What somebody has spent is asked until there is an answer, after the yes, and told to all who wait") {
+TEST_CASE("After consent, the server is asked how much the player has spent until it replies, and all callers are notified") {
     static const std::string url = "GET https://all/api/v1/app/zq/user/u1/lifetime";
     struct {
         WebReply answer;
@@ -143,11 +143,11 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
         CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
         if (isKnown && answer.body.find("2024") != std::string::npos)
             CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
-        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // whoever asks later has it asked again, for all who wait
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // a later call asks again, for all that are waiting
         world.Run(1);
         CHECK(told == 2);
     }
-    for (const std::string server : {"", "http://all"}) {               // none, and one that mayn't hear who plays
+    for (const std::string server : {"", "http://all"}) {               // none, and one without https, which must not get the player's id
         ReportsWorld offline(true, false);
         GameSettings settings = GameSettings::Get();
         settings.profilesServer = server;
@@ -161,7 +161,7 @@ TEST_CASE("What somebody has spent is asked until there is an answer, after the 
     }
 }
 
-TEST_CASE("The page around a web build hears of two levels and of purchases") {
+TEST_CASE("The page around a web build is notified of two levels and of purchases") {
     struct Page : PageAnalytics {
         std::vector<std::string> told;
         void Send(const std::string& event, const JsonValue& parameters) override { told.push_back(event + parameters.ToText()); }

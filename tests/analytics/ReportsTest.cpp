@@ -5,7 +5,7 @@
 #include "engine/Preferences.h"
 #include "tests/analytics/ReportsWorld.h"
 
-TEST_CASE("A report reaches both services, each under a number and a uuid of its own") {
+TEST_CASE("A report is sent to both services, with a number and a uuid of its own for each") {
     ReportsWorld world;
     world.web.On(pushUrl, {.body = "{}"});
     world.web.On(offersUrl, {.body = "{}"});
@@ -22,10 +22,10 @@ TEST_CASE("A report reaches both services, each under a number and a uuid of its
     CHECK(own[1]["eventId"].Integer() == own[0]["eventId"].Integer() + 1);
     CHECK(own[0]["uuid"].Text() != offers[0]["uuid"].Text());
     CHECK(own[0]["launchId"] == offers[1]["launchId"]);
-    CHECK(std::filesystem::directory_iterator(world.Folder("stat2"))->path().filename() == "current");     // nothing waits any more
+    CHECK(std::filesystem::directory_iterator(world.Folder("stat2"))->path().filename() == "current");     // nothing is waiting any more
 }
 
-TEST_CASE("Until the player has said yes nothing reaches disk or network; then everything does, in its order") {
+TEST_CASE("Until the player has given consent, nothing is written or sent; then everything is, in order") {
     ReportsWorld world(false);
     world.stats->OnAppActivityLaunch();
     for (int town : {1, 2, 3}) world.stats->OnChangeActiveTown(town);
@@ -42,7 +42,7 @@ TEST_CASE("Until the player has said yes nothing reaches disk or network; then e
     const auto sent = world.Sent(pushUrl);
     REQUIRE(sent.size() == 4);
     for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
-    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // it tells what the machine is, which nobody asked before
+    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // it describes the machine, which nothing has asked about before
 }
 
 TEST_CASE("Without addresses there is no request, no file and no line in the log") {
@@ -55,7 +55,7 @@ TEST_CASE("Without addresses there is no request, no file and no line in the log
     CHECK(world.lines.empty());
 }
 
-TEST_CASE("Whoever names a server that can't have reports is told why") {
+TEST_CASE("Choosing a server that can't receive reports shows why") {
     ReportsWorld world;
     world.Run(0.1f);
     world.stats->SetUrl("http://mine/push");
@@ -72,7 +72,7 @@ TEST_CASE("Whoever names a server that can't have reports is told why") {
     CHECK(world.TakeErrors().size() == 2);
 }
 
-TEST_CASE("Developers may have reports sent elsewhere, also at the next start, and back again") {
+TEST_CASE("Developers can send reports to another server, even after a restart, and back to the game's own") {
     ReportsWorld world;
     const std::string ownUrl = "POST https://mine/push", ownOffersUrl = "POST https://mine/offers";
     for (const std::string& url : {pushUrl, offersUrl, ownUrl, ownOffersUrl}) world.web.On(url, {.body = "{}"});
@@ -92,14 +92,14 @@ TEST_CASE("Developers may have reports sent elsewhere, also at the next start, a
     GameSettings settings = GameSettings::Get();
     settings.reportsDevServer.clear();
     GameSettings::Set(settings);
-    world.stats->SetUrl(world.stats->GetDevUrl());      // there is none: the game's own again
+    world.stats->SetUrl(world.stats->GetDevUrl());      // there is none, so the game's own is used again
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
     settings.reportsDevServer = "http://dev";
     GameSettings::Set(settings);
-    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // it will be refused by its name
+    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // it will be refused, and the error names it
 }
 
-TEST_CASE("A report is sent until its server has it") {
+TEST_CASE("A report is sent again until its server has received it") {
     struct {
         std::string url, folder;
         WebReply answer;
@@ -117,7 +117,7 @@ TEST_CASE("A report is sent until its server has it") {
         world.web.On(url, answer);
         world.web.On(url, {.body = "{}"});
         world.stats->OnChangeActiveTown(2);
-        world.Run(32);                                  // a back-off of 20 s, or the next timed run
+        world.Run(32);                                  // the retry after 20 s, or the next regular sending
         const auto sent = world.Sent(url);
         CHECK(std::ranges::none_of(world.web.requests, &WebRequest::followsRedirects));
         CHECK(sent.size() == (isSentAgain ? 2 : 1));
@@ -126,10 +126,10 @@ TEST_CASE("A report is sent until its server has it") {
     }
 }
 
-TEST_CASE("Reports go with a server that has moved, unless they would stay behind or travel in the open") {
+TEST_CASE("Reports follow a server that has moved, unless they wouldn't arrive or would be sent without encryption") {
     struct {
         WebReply first;
-        std::map<std::string, WebReply> others;         // each is asked
+        std::map<std::string, WebReply> others;         // each must get a request
         bool arrives;
     } const cases[] = {{{.status = 308, .movedTo = "https://b"},
                         {{"POST https://b", {.status = 307, .movedTo = "https://c"}}, {"POST https://c", {}}},
@@ -152,14 +152,14 @@ TEST_CASE("Reports go with a server that has moved, unless they would stay behin
     }
 }
 
-TEST_CASE("Reports survive the end of the program at any moment, and go on counting") {
+TEST_CASE("Reports survive the end of the program at any moment, and their numbering continues") {
     for (const bool isDamaged : {false, true}) {
         ReportsWorld world;
         world.web.On(pushUrl, FakeWeb::Lost());
         world.web.On(offersUrl, FakeWeb::Lost());
         for (int town : {1, 2}) world.stats->OnChangeActiveTown(town);
         const std::string folder = world.Folder("stat2/");
-        std::filesystem::remove(folder + "current");    // it ended before the counters were written
+        std::filesystem::remove(folder + "current");    // the program ended before it had written the counters
         if (isDamaged) AtomicWrite(folder + "current", R"({"lastBatchId":9223372036854775807,"lastEventId":9223372036854775807})");
         AtomicWrite(folder + "9", "");                  // and a power cut has emptied a file
         AtomicWrite(folder + "3.tmp", "half of");
@@ -179,7 +179,7 @@ TEST_CASE("Reports survive the end of the program at any moment, and go on count
     }
 }
 
-TEST_CASE("Where nothing can be written the game goes on, and the log tells it once") {
+TEST_CASE("If nothing can be written the game goes on, and the log mentions it once") {
     ReportsWorld world;
     world.web.On(pushUrl, {.body = "{}"});
     world.web.On(offersUrl, {.body = "{}"});
@@ -194,7 +194,7 @@ TEST_CASE("Where nothing can be written the game goes on, and the log tells it o
     CHECK(world.Sent(pushUrl).size() == 1);
 }
 
-TEST_CASE("A server that is gone for a month gets everything afterwards, and nobody has felt it") {
+TEST_CASE("A server that was unreachable for a month gets all reports afterwards") {
     ReportsWorld world;
     world.web.On(pushUrl, FakeWeb::Lost());
     world.web.On(offersUrl, {.body = "{}"});

@@ -7,20 +7,20 @@
 
 inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";
 
-// A player who reports to servers that exist only here. `says`: has she said yes?
+// A player who reports to servers that exist only in the test. `says`: she has given consent.
 struct ReportsWorld : ScreensWorld {
     explicit ReportsWorld(bool says = true, bool withServers = true) : ScreensWorld(says ? R"("tracking":{"isAcceptedGDPR":true})" : "") {
         if (withServers) GameSettings::UseServer("https://all");
         Begin();
     }
     ~ReportsWorld() { GameSettings::Set(settings); }
-    void Begin() {                                      // or the next start
+    void Begin() {                                      // also used for the next start
         stats.reset();
         stats = std::make_unique<StatsModuleImpl>();
         stats->SetApp(app);
     }
     std::string Folder(const char* name) const { return data / name; }
-    std::vector<JsonValue> Sent(const std::string& route) const {              // all events, in their order
+    std::vector<JsonValue> Sent(const std::string& route) const {              // all events, in order
         std::vector<JsonValue> events;
         for (auto& request : web.requests)
             if (request.method + " " + request.url == route)

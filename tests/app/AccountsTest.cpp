@@ -8,7 +8,7 @@
 
 namespace {
 
-// A browser in which several accounts of a social network play, one after the other.
+// A browser in which several accounts of a social network play in turn.
 struct SharedBrowser : GameWorld {
     SharedBrowser() {
         BeginSameDay();
@@ -36,7 +36,7 @@ struct SharedBrowser : GameWorld {
 
 }
 
-TEST_CASE("What a wrong clock did to an account is taken back, though another one has played in the same browser meanwhile") {
+TEST_CASE("The effects of a wrong clock on an account are undone, even if another account has played in the browser since") {
     SharedBrowser browser;
     const DateTime today(Device::UtcTicks());
     auto play = [&](const char* who, DateTime when, bool opensGift) {
@@ -54,7 +54,7 @@ TEST_CASE("What a wrong clock did to an account is taken back, though another on
     CHECK(play("anna", today + TimeSpan::FromHours(2), false) <= today + TimeSpan::FromHours(2));
 }
 
-TEST_CASE("What one account was offered and has pressed, another one in the same browser never sees") {
+TEST_CASE("An account doesn't see the offers and clicks of another account in the same browser") {
     SharedBrowser browser;
     auto segment = [](Game& game) { return OffersDesk::Of(game.app).clicks.SegmentOf(7); };
     auto hasOffers = [] { return Files::Read(Files::DataFolder() + "/duvade-offers.json").has_value(); };

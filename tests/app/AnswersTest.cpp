@@ -3,7 +3,7 @@
 #include "leveleditor/LevelServerService.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
-// Every server of the game, and something else that speaks at its address for a while.
+// All servers of the game, each of which can send something else for a while.
 struct ServersWorld : CompetitionsWorld {
     ServersWorld() : CompetitionsWorld(Rivals::onServer, R"("tracking":{"isAcceptedGDPR":true})") {
         GameSettings with = before;
@@ -37,7 +37,7 @@ struct ServersWorld : CompetitionsWorld {
     std::optional<UserAnalyticsManagerImpl> profiles;
 };
 
-TEST_CASE("A page for maintenance is nobody's answer, and the next good one counts") {
+TEST_CASE("A maintenance page isn't accepted as a server's reply, and the next valid reply is") {
     using World = ServersWorld;
     static constexpr const char *scores = R"({"scores":{"u1":1}})", *players = R"({"players":{"u1":{"nick":"Ann"}}})";
     const struct {
@@ -85,7 +85,7 @@ TEST_CASE("A page for maintenance is nobody's answer, and the next good one coun
     }
 }
 
-TEST_CASE("An empty answer stores no level, begins no competition and logs nobody in") {
+TEST_CASE("An empty reply stores no level, starts no competition and logs nobody in") {
     ServersWorld world;
     for (const char* address : {"POST https://levels/auth", "POST https://levels/level", "POST https://game/competition/init/boat-race"})
         world.web.On(address, {.body = "{}"});

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The game's content, until somebody takes it away.
+// The game's content, until the test takes it away.
 struct ContentToTakeAway {
     ContentToTakeAway() {
         std::vector<std::string> links;
@@ -53,7 +53,7 @@ struct BusyLevel : FreshGame {
 
 }
 
-TEST_CASE("The first cascade of a level loads nothing and makes nothing") {
+TEST_CASE("The first cascade of a level loads no files and creates no effects") {
     FreshGame fresh;
     ContentFolder busy("levels/campaign/1.level", busyBoard);
     ContentToTakeAway content;
@@ -77,7 +77,7 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     ScriptedPlayer& hand = level.hand;
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
     REQUIRE(!Pointer::HitsAt(besideBoard).empty());
-    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // it matches nothing on its way out, and comes back
+    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // it matches nothing on its way out, and returns
     hand.Frames(0.1f);
     Pointer::Up(besideBoard);
     hand.Frames(1);
@@ -88,7 +88,7 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
 }
 
-TEST_CASE("A developer's + clears the board, but for the piece under the mouse") {
+TEST_CASE("The developers' key + clears the board except for the piece under the mouse") {
     const DeveloperHand developer;
     BusyLevel level;
     const Cell& kept = GameCore::Instance().Grid.GetCell({4, 3});
@@ -99,7 +99,7 @@ TEST_CASE("A developer's + clears the board, but for the piece under the mouse")
     CHECK(GameCore::Instance().Grid.CountChipsByFunc([](const Chip&) { return true; }) == 1);
 }
 
-TEST_CASE("A trick hits nothing that was tapped before it was chosen, in a slow frame neither") {
+TEST_CASE("A trick hits nothing that was tapped before the trick was chosen, even in a slow frame") {
     BusyLevel level;
     ScriptedPlayer& hand = level.hand;
     level.game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::hammer, 1, false});
@@ -124,7 +124,7 @@ static void BeginLesson(ScriptedPlayer& hand) {
     hand.Wait("the lesson", CurrentLessonStep);
 }
 
-TEST_CASE("A trick that was free for a while is counted again as soon as its time is up, and a lesson lets go of it") {
+TEST_CASE("When a trick's free time ends, its real number is shown again, and a lesson stops asking for it") {
     FreshGame fresh;
     fresh.game->commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedItemsReward(ItemId::hammer, 900)}, StatRewardType::goal));
     ContentFolder level("levels/campaign/1.level", LevelWith(R"(lesson button hammer
@@ -138,7 +138,7 @@ text tutor.lvl32.steps1.text.message
     CHECK(CurrentLessonStep()->move == "button hammer");
     const TrickSlot& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0];
     CHECK(hammer.countTxt->Text() == "999");
-    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // asleep, with the level open
+    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // the device has slept, with the level open
     hand.Frames(2);
     CHECK(hammer.plus->IsActive());
     hand.Play(ScriptedPlayer::ChooseMove(GameCore::Instance()).value());
@@ -146,7 +146,7 @@ text tutor.lvl32.steps1.text.message
     CHECK(GameCore::Instance().TurnsManager.movesMade == 1);
 }
 
-TEST_CASE("A lesson skips what the board doesn't offer, leaves time to read each message and ends once") {
+TEST_CASE("A lesson skips steps that the board doesn't allow, leaves time to read each message and ends only once") {
     struct : UIEventSubscriber {
         int count = 0;
         void OnUiEvent(const UIEvent& event) override { count += event.Is<Match3TutorUnloaded>(); }
@@ -166,7 +166,7 @@ text tutor.lvl262.steps1.text.message
     CHECK(first->move == "read");
     hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();
-    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // its release closes the first message, before the move counts
+    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // the release closes the first message, before the move counts
     hand.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
     hand.Frames(0.5f);
     CHECK(CurrentLessonStep() == first + 1);
@@ -175,7 +175,7 @@ text tutor.lvl262.steps1.text.message
     CHECK(ends.count == 1);
 }
 
-TEST_CASE("A lesson whose own move wins the level doesn't talk into the fireworks, nor does an offer for its start") {
+TEST_CASE("When a lesson's own move wins the level, no message or offer interrupts the fireworks") {
     struct : DuvadeModule {
         int asked = 0;
         CommonPopup* CreateOfferPopup(const std::string& marker) override { return asked += marker == "startGame", nullptr; }
@@ -204,7 +204,7 @@ B Y G B G
     CHECK(offers.asked == 0);
 }
 
-TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to read plays on") {
+TEST_CASE("A lesson highlights the right cells in any window, and a player who ignores it can play on") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     Screen::SetDeviceSize({1080, 1920});
@@ -212,7 +212,7 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     hand.WaitForLevel();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
-    Screen::SetDeviceSize({1920, 1080});                // while Mila comes in
+    Screen::SetDeviceSize({1920, 1080});                // while Mila appears
     hand.Frames(0.5f);
     CHECK(static_cast<RectTransform&>(*World::FindFirst<LessonPicture>()->mila->transform).WorldRect().y >= 0);
     Screen::SetDeviceSize({2560, 1080});
@@ -233,7 +233,7 @@ TEST_CASE("A lesson keeps to its cells in any window; whoever doesn't care to re
     hand.Wait("the end of the lesson", [] { return !World::FindFirst<TutorialMatch3>(); }, 2);
 }
 
-TEST_CASE("A lesson goes on when the player puts its trick away, and gives the hint back at its end") {
+TEST_CASE("A lesson goes on when the player deselects its trick, and hints return when it ends") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
@@ -271,7 +271,7 @@ board
 
     fresh.game->GoToTown(nullptr);
     hand.WaitForMap();
-    play();                                             // without the lesson, and so without a wait for its end
+    play();                                             // without the lesson, so there is no wait for its end
     auto isMarked = [] {
         return std::ranges::any_of(World::FindAll<Animator>(), [](auto* one) {
             SceneObject* mark = one->object->Find("mark/swap");
@@ -282,7 +282,7 @@ board
     hand.Wait("its mark", isMarked, 6.1f);
 }
 
-TEST_CASE("Lessons about tricks are played with a finger: first the lit button, then the lit cells") {
+TEST_CASE("Lessons about tricks are played with a finger: first the highlighted button, then the highlighted cells") {
     static constexpr struct {
         int level;
         TrickId trick;
@@ -310,7 +310,7 @@ TEST_CASE("Lessons about tricks are played with a finger: first the lit button, 
         for (Vec2 window : {Vec2{3840, 1080}, {1080, 1920}}) {
             Screen::SetDeviceSize(window);
             hand.Frames(0.5f);
-            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // Mila stands there
+            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // Mila is there
         }
         REQUIRE(CurrentLessonStep());
         hand.DoLesson(*CurrentLessonStep());

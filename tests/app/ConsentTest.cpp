@@ -5,7 +5,7 @@
 #include "tests/app/FreshGame.h"
 #include "ui/services/Sdks.h"
 
-TEST_CASE("With all addresses set, no server but the game's own hears a word until \"Got it\"") {
+TEST_CASE("Until the player taps \"Got it\", only the game's own server gets requests, even if all addresses are set") {
     const GameSettings before = GameSettings::Get();
     GameSettings::UseServer("https://all");
     {
@@ -13,7 +13,7 @@ TEST_CASE("With all addresses set, no server but the game's own hears a word unt
         for (const char* route :
              {"POST https://all/init", "POST https://all/save", "POST https://all/zq/v1/process_events", "GET https://all/events.json"})
             web.On(route, FakeWeb::Lost());
-        web.On("POST https://all/api/v1/push", {.body = "{}"}, 1e6f);          // takes the request, and never answers
+        web.On("POST https://all/api/v1/push", {.body = "{}"}, 1e6f);          // accepts the request, but never replies
         auto heard = [&](const std::string& path) {
             return std::ranges::count_if(web.requests, [&](auto& request) { return request.url.ends_with(path); });
         };
@@ -27,14 +27,14 @@ TEST_CASE("With all addresses set, no server but the game's own hears a word unt
         player.Frames(2);
         CHECK(heard("/push") == 1);
         player.Tap(*player.Wait<AppStartScreen>().playBtn);
-        player.PlayOneLevel();                          // as ever
+        player.PlayOneLevel();                          // as usual
         CHECK(heard("/push") == 1);
         CHECK(heard("/process_events") > 1);
     }
     GameSettings::Set(before);
 }
 
-TEST_CASE("The save knows who is signed in to the phone's games service") {
+TEST_CASE("The save stores who is signed in to the phone's games service") {
     struct GamesService : GamesServiceSdk {
         std::string id;
         std::string UserId() const override { return id; }
@@ -49,7 +49,7 @@ TEST_CASE("The save knows who is signed in to the phone's games service") {
     CHECK(Player(fresh.game->platform, fresh.Saved()).tracking.playGamesUserId == "g1");
 }
 
-TEST_CASE("A phone tells its advertising id as soon as somebody has said yes") {
+TEST_CASE("A phone tells the game its advertising id as soon as the player has given consent") {
     struct Phone : AdvertisingIdSdk {
         bool Request(OnAnswer answer) override {
             answer("some-id", true, "");

@@ -32,9 +32,9 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
     }
 }
 
-TEST_CASE("The console opens on the tab that was left by its own buttons") {
+TEST_CASE("The console opens on the tab that was open when one of its own buttons closed it") {
     struct {
-        std::optional<std::string> text;                    // none: as it was left
+        std::optional<std::string> text;                    // none: unchanged
         const char* seen;
         size_t warnings;
     } const files[] = {{{}, "[Tutorial steps]", 0},
@@ -60,11 +60,11 @@ TEST_CASE("The console opens on the tab that was left by its own buttons") {
     std::filesystem::create_directory(AdmPopup::StateFilePath());
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
-    hand.Press("[x]");                                      // and can't be stored there
+    hand.Press("[x]");                                      // and can't be saved there
     CHECK(fresh.TakeWarnings().size() == 2);
 }
 
-TEST_CASE("Reports of errors can be tried, one by one") {
+TEST_CASE("Developers can trigger each kind of error report") {
     struct Crashes : FirebaseSdk {
         std::string level = "Info";
         bool IsThere() const override { return true; }
@@ -95,7 +95,7 @@ TEST_CASE("Reports of errors can be tried, one by one") {
     CHECK(fresh.TakeErrors().size() == 2);
 }
 
-TEST_CASE("What the console changes is there after a restart, and a reset stays one") {
+TEST_CASE("Changes made in the console survive a restart, and so does a reset") {
     DeveloperOnMap world("hotel");
     auto& [hand, fresh, player, walk] = world;
     walk.Open("Main");
@@ -112,11 +112,11 @@ TEST_CASE("What the console changes is there after a restart, and a reset stays 
     hand.Press("Reset player");
     hand.Press("Confirm reset player");
     CHECK(hand.Sees("Player reset is done. Restart the game."));
-    hand.Press("+10k", "Coins");                            // the old one plays on, for nothing
+    hand.Press("+10k", "Coins");                            // the old player goes on, but is no longer saved
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
-TEST_CASE("The new boosters that a developer tries the win screen with are his, as after a real win") {
+TEST_CASE("When a developer tries the win screen, its new boosters are granted as after a real win") {
     DeveloperOnMap world("hotel");
     auto& [hand, fresh, player, walk] = world;
     walk.Open("Popups");
@@ -125,10 +125,10 @@ TEST_CASE("The new boosters that a developer tries the win screen with are his, 
     hand.Press("7", "Tutor lvl:");
     player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     CHECK(developer.items.GetAmount(ItemId::rainbow) == before + 3);
-    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup introduces it
+    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup explains it
 }
 
-TEST_CASE("An event that a developer begins anew has its button in town again") {
+TEST_CASE("An event that a developer starts again gets its button in town back") {
     DeveloperOnMap world(40);
     auto& [hand, fresh, player, walk] = world;
     walk.Open("Events");
@@ -138,7 +138,7 @@ TEST_CASE("An event that a developer begins anew has its button in town again") 
     player.Frames(6);
     auto hasButton = [] { return std::ranges::any_of(World::FindAll<EventBtn>(), [](auto* button) { return button->Meta().id == -1; }); };
     CHECK(hasButton());
-    for (int times = 0; times < 3; ++times) {               // sooner and later before the town looks again
+    for (int times = 0; times < 3; ++times) {               // at different moments before the town checks its events again
         walk.Open("Events");
         hand.Press("clear state", "-1");
         hand.Press("[x]");
@@ -147,7 +147,7 @@ TEST_CASE("An event that a developer begins anew has its button in town again") 
     }
 }
 
-TEST_CASE("A developer sees the sale of the network vk on any machine") {
+TEST_CASE("A developer sees the sale of the network vk on any platform") {
     DeveloperHand hand;
     const WithSettings shop([](GameSettings& settings) { settings.store = "scripted"; });
     FreshGame fresh;
@@ -165,14 +165,14 @@ TEST_CASE("A developer sees the sale of the network vk on any machine") {
     CHECK(house->saleVkBadge->IsActive());
 }
 
-TEST_CASE("Whatever a developer does, the game server's own replay of the journal agrees") {
+TEST_CASE("Whatever a developer does in the console, the game server's replay of the journal gives the same state") {
     const GameSettings before = GameSettings::Get();
     GameSettings settings = before;
     settings.gameServer = "https://game";
     GameSettings::Set(settings);
     {
         DeveloperHand hand;
-        GameWorld folders;                                  // for the server's files, too
+        GameWorld folders;                                  // also for the server's files
         Players players(Files::DataFolder() + "/server");
         int saves = 0;
         FakeWeb web;

@@ -16,14 +16,14 @@ TEST_CASE("Every template and scene of the game can be read") {
     }
 }
 
-// A text that wraps fills its place where words are long or the screen is small.
-TEST_CASE("No text of a popup reaches under the button beside it") {
+// A text that wraps fills its whole width if its words are long or the screen is small.
+TEST_CASE("No text in a popup runs under the button beside it") {
     GameWorld world;
     for (auto& path : Resources::TemplatePaths()) {
         const SceneObject* original = Resources::LoadTemplate(path);
         if (!original->Get<BasePopup>()) continue;
         SceneObject& popup = original->Copy();
-        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1);         // as if it had come in
+        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1);         // as if it had fully appeared
         for (Label* text : popup.GetAllInChildren<Label>())
             for (Btn* button : popup.GetAllInChildren<Btn>()) {
                 if (!text->wrap || text->transform->Parent() != button->transform->Parent()) continue;
@@ -37,7 +37,7 @@ TEST_CASE("No text of a popup reaches under the button beside it") {
     }
 }
 
-TEST_CASE("The page about templates shows only what works") {
+TEST_CASE("Every example in the documentation of templates works") {
     GameWorld world;
     std::ifstream file(SOURCE_DIR "/docs/template.md");
     const std::string page(std::istreambuf_iterator<char>(file), {});

@@ -6,7 +6,7 @@
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/services/Developers.h"
 
-TEST_CASE("Where levels offer films, one brings two moves, and another one doubles the coins") {
+TEST_CASE("Where levels offer films, watching one gives two more moves, and another one doubles the coins") {
     struct : AbTestModule {
         bool IsShowIgAds() const override { return true; }
     } open;

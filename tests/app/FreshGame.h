@@ -7,7 +7,7 @@
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 
-// A game with a data folder of its own, from the first start on.
+// A game with a data folder of its own, beginning with the very first start.
 struct FreshGame : GameWorld {
     explicit FreshGame(StatsModule* stats = nullptr) {
         BeginSameDay();
@@ -27,7 +27,7 @@ struct FreshGame : GameWorld {
         Run(0.6f);
         return *World::FindFirst<AppStartScreen>();
     }
-    // To the map, as somebody who has won that many levels, or stands at that jump point.
+    // Goes to the map as a player who has won that many levels, or who is at that jump point.
     void ToMap(int levelsWon) {
         ToMap([&] { game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{levelsWon}); });
     }
@@ -42,7 +42,7 @@ struct FreshGame : GameWorld {
         start.playBtn->Press();
         Run(1.5f);
     }
-    // The player as a new start would find him.
+    // The player as the next start would load it.
     PlayerDto Saved() const { return DeserializeToDto(PlayerSave::ReadText(Files::DataFolder() + "/PlayerProgress")); }
 
     std::unique_ptr<Game> game;

@@ -9,10 +9,10 @@
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 
-TEST_CASE("All gifts for an update are seen and granted, once") {
+TEST_CASE("All gifts for an update are shown and granted, once") {
     FreshGame fresh;
     fresh.Run(1);
-    Screen::SetDeviceSize({1080, 1920});                // upright, four lie in two rows
+    Screen::SetDeviceSize({1080, 1920});                // in an upright window, four are in two rows
     std::vector<RewardDto> gifts;
     for (const char* item : {"coin", "bomb", "hammer", "pick"}) gifts.push_back({.simple = SimpleRewardDto{item, 3}});
     AppUpdateRewardPopup::SetAfterUpdate({.localizedText = JsonValue::Object({{"en", "Come aboard"}}), .rewards = gifts});
@@ -29,7 +29,7 @@ TEST_CASE("All gifts for an update are seen and granted, once") {
     CHECK_FALSE(AppUpdateRewardPopup::NeedToShowRewardWindow());
 }
 
-TEST_CASE("A gift that comes while somebody stands on the map opens there") {
+TEST_CASE("A gift that arrives while the player is on the map opens there") {
     struct Facebook : FacebookSdk {
         bool isLoggedIn = false;
         bool IsThere() const override { return true; }
@@ -52,13 +52,13 @@ TEST_CASE("A gift that comes while somebody stands on the map opens there") {
     CHECK(World::FindFirst<FacebookLoginRewardPopup>());
     player.Rest();
     const int before = fresh.game->playerProxy.Get().items.GetCoins();
-    Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);         // asleep, with the game open
+    Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);         // the device slept meanwhile
     fresh.Run(1);
     player.Rest();
     CHECK(fresh.game->playerProxy.Get().items.GetCoins() >= before + 7000);
 }
 
-TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
+TEST_CASE("The player is asked for a rating at level 15, and again 15 levels after declining") {
     struct {
         int progress, prevLevel;
         bool rated;
@@ -76,7 +76,7 @@ TEST_CASE("Stars are asked for at level 15, and again 15 levels after a no") {
     }
 }
 
-TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") {
+TEST_CASE("A returning player gets a gift, and a larger one if they have never paid") {
     struct {
         int purchases, coins;
     } const cases[] = {{0, 7000}, {1, 3000}};
@@ -99,7 +99,7 @@ TEST_CASE("Whoever comes back finds a gift; one who has never paid finds more") 
     }
 }
 
-TEST_CASE("The town gives what waits for whoever comes back, and asks for stars where there is a store") {
+TEST_CASE("The town shows waiting gifts to a returning player, and asks for a rating if the game has a store page") {
     struct Guest : ScriptedPlayer {
         using ScriptedPlayer::ScriptedPlayer;
         std::string seen;
@@ -127,7 +127,7 @@ TEST_CASE("The town gives what waits for whoever comes back, and asks for stars 
     }
 }
 
-TEST_CASE("A gift of the network vk opens in town, however late it is told, and once") {
+TEST_CASE("A gift of the network vk opens in town once, however late the network reports it") {
     struct Vk : VkSdk {
         std::function<void(bool)> reply;
         bool atOnce = false;
@@ -164,7 +164,7 @@ TEST_CASE("A gift of the network vk opens in town, however late it is told, and 
         player.Rest();
         CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
         CHECK(owner.giftLink.received1 == "vk");
-        if (vk.reply) vk.reply(true);                   // again
+        if (vk.reply) vk.reply(true);                   // the network reports it again
         fresh.game->app.Get<TownScreen>().LookAgain();
         player.Rest();
         CHECK(vk.used == 1);

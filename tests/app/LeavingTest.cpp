@@ -15,7 +15,7 @@ static void BeginLevel(ScriptedPlayer& hand) {
     hand.Frames(3);
 }
 
-TEST_CASE("Where a press anywhere goes on, Escape does") {
+TEST_CASE("Escape continues wherever a tap anywhere would") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
@@ -34,7 +34,7 @@ TEST_CASE("Where a press anywhere goes on, Escape does") {
     CHECK_FALSE(words);
 }
 
-TEST_CASE("Escape closes what lies on top, and never gives a level up") {
+TEST_CASE("Escape closes the topmost popup, but never gives up a level") {
     FreshGame fresh;
     fresh.ToMap(3);
     ScriptedPlayer hand(*fresh.game);
@@ -60,7 +60,7 @@ TEST_CASE("Escape closes what lies on top, and never gives a level up") {
     hand.Tap(*settings.exit);
     hand.Frames(0.6f);
     REQUIRE(UiManager::GetUI<ExitLevel>());
-    for (int i = 0; i < 2; ++i) {        // the question, then the settings
+    for (int i = 0; i < 2; ++i) {        // closes the question, then the settings
         hand.Press("Escape");
         hand.Frames(0.6f);
     }
@@ -76,7 +76,7 @@ TEST_CASE("Escape closes what lies on top, and never gives a level up") {
     CHECK(core.GameStatistics.gameResultState == Match3GameResult::GameOn);
 }
 
-TEST_CASE("Who closes the game during the last fireworks has won") {
+TEST_CASE("A player who closes the game during the last fireworks has won the level") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
@@ -90,7 +90,7 @@ TEST_CASE("Who closes the game during the last fireworks has won") {
     CHECK(fresh.game->playerProxy.Get().items.GetCoins() > 50);
 }
 
-TEST_CASE("A level that the game was closed in has cost a life: the next start says so, once") {
+TEST_CASE("Closing the game during a level costs a life, and the next start says so, once") {
     FreshGame fresh;
     fresh.ToMap(7);
     ScriptedPlayer hand(*fresh.game);
@@ -108,7 +108,7 @@ TEST_CASE("A level that the game was closed in has cost a life: the next start s
     }
 }
 
-TEST_CASE("Mila greets a new player once, and shows her the station until its level is won") {
+TEST_CASE("Mila greets a new player once, and points at the station until its level is won") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);

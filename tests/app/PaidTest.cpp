@@ -7,7 +7,7 @@
 #include "tests/app/GameWorld.h"
 #include "ui/services/Shop.h"
 
-// A game server that keeps what it last got.
+// A game server that stores the last save it got.
 struct KeepingServer {
     KeepingServer() {
         web.On("POST https://game/init", [this](auto&) {
@@ -25,7 +25,7 @@ struct KeepingServer {
     bool isAway = false;
 };
 
-TEST_CASE("What is paid while the game server is away isn't lost when it comes back with the player from before") {
+TEST_CASE("A purchase made while the game server is down isn't lost when the server returns with an older save") {
     const GameSettings before = GameSettings::Get();
     GameSettings settings = before;
     settings.gameServer = "https://game";
@@ -39,9 +39,9 @@ TEST_CASE("What is paid while the game server is away isn't lost when it comes b
             server.isAway = isServerAway;
             Game game;
             game.Start();
-            world.Run(60);                              // it asks three times before it goes on alone
+            world.Run(60);                              // the game asks three times before it goes on without the server
             REQUIRE(game.playerProxy.HasPlayer());
-            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // no store opens before
+            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // no store opens before that
             auto& pay = game.app.Get<PayController>();
             pay.TryInitialize();
             world.Run(2);
@@ -55,8 +55,8 @@ TEST_CASE("What is paid while the game server is away isn't lost when it comes b
         auto isConfirmed = [] { return StoreBook::Read().payments.at(0).confirmed; };
         const int coins = play(false, false);
         CHECK(play(true, true) == coins + 5500);
-        CHECK_FALSE(isConfirmed());                     // only this machine knows of it
-        CHECK(play(false, false) == coins + 5500);      // the server's player had none of it, and the store delivered again
+        CHECK_FALSE(isConfirmed());                     // only this device knows of the purchase
+        CHECK(play(false, false) == coins + 5500);      // the server's save didn't contain the purchase, so the store delivered it again
         CHECK(isConfirmed());
         CHECK(play(false, false) == coins + 5500);
         CHECK(DeserializeToDto(*server.progress).inAppProducts->credited->size() == 1);

@@ -27,7 +27,7 @@ struct FarWorld : GameWorld {
         for (auto& [name, bytes] : files) list += Md5(bytes) + "  " + name + "\n";
         return list;
     }
-    // How wide it is; 0: it doesn't come.
+    // The template's width; 0: it couldn't be loaded.
     float Load(const std::string& address) {
         const auto loading = Content::LoadTemplate(address);
         Run(1);
@@ -43,7 +43,7 @@ struct FarWorld : GameWorld {
 
 }
 
-TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures, stays for the next start, and can be withdrawn") {
+TEST_CASE("Content that doesn't ship is downloaded when needed, with its pictures, and kept until the server withdraws it") {
     FarWorld world;
     world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "Pier/old sign.png"})"}, {sign, EncodePng(Pixels(40, 20))}};
     const std::string folder = Files::DataFolder();
@@ -72,17 +72,17 @@ TEST_CASE("Content that doesn't ship comes when it is needed, with its pictures,
     const std::string picture = std::exchange(world.files, {})[sign];
     {
         const RemoteContentManager content(folder);
-        CHECK(world.Load("Pier") == 7);                 // a list that is being written says nothing
+        CHECK(world.Load("Pier") == 7);                 // the server's list is just being written: an empty one doesn't count
         CHECK(world.TakeWarnings().size() == 1);
     }
     world.files = {{sign, picture}};
     const RemoteContentManager content(folder);
-    CHECK(world.Load("Pier") == 7);                     // the list isn't there yet
+    CHECK(world.Load("Pier") == 7);                     // the new list hasn't arrived yet
     CHECK(world.Load("Pier") == 0);
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("What is here keeps its pictures until its newer form has come, which may have others") {
+TEST_CASE("Downloaded content keeps its pictures until its newer version, which may have others, is complete") {
     FarWorld world;
     const std::string newSign = "Pier/new.png";
     world.Serve(newSign, newSign);
@@ -94,15 +94,15 @@ TEST_CASE("What is here keeps its pictures until its newer form has come, which 
     }
     world.files = {{"templates/Pier.json", R"({"size": [8, 8], "image": "Pier/new.png"})"}, {newSign, EncodePng(Pixels(60, 20))}};
     const RemoteContentManager content(folder);
-    world.Load("Quay");                                 // the list is read
+    world.Load("Quay");                                 // reads the list
     for (float width : {7, 8}) {
         CHECK(world.Load("Pier") == width);
         CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite);
     }
-    CHECK_FALSE(Resources::FindFile(sign));             // nor does the folder grow with each form
+    CHECK_FALSE(Resources::FindFile(sign));             // pictures of old versions are deleted
 }
 
-TEST_CASE("Nobody waits for news of what is here") {
+TEST_CASE("Content that is already here loads without waiting for the server's list") {
     FarWorld world(10);
     const RemoteContentManager content(Files::DataFolder());
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "coin"})"}};
@@ -111,7 +111,7 @@ TEST_CASE("Nobody waits for news of what is here") {
     CHECK(world.Load("Quay") == 2);
 }
 
-TEST_CASE("What ships stands in for newer content that doesn't arrive whole; what doesn't ship can be tried again") {
+TEST_CASE("If newer content can't be downloaded, the shipped version is used; content that doesn't ship can be requested again") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.isDown = true;
@@ -130,18 +130,18 @@ TEST_CASE("What ships stands in for newer content that doesn't arrive whole; wha
     CHECK(world.TakeWarnings().size() == 4);
 }
 
-TEST_CASE("Who tries again has what has changed at the server meanwhile") {
+TEST_CASE("A second request gets what has changed on the server in the meantime") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.files = {{"templates/Pier.json", "{}"}};
-    CHECK(world.Load("Quay") == 1);                     // the list is read
+    CHECK(world.Load("Quay") == 1);                     // reads the list
     world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"}};
     CHECK(world.Load("Pier") == 0);
     CHECK(world.Load("Pier") == 7);
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("What ships stands in for newer content that this program can't read") {
+TEST_CASE("The shipped version is used if this program can't read the newer one") {
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "Hologram": {}})"}, {"templates/Pier.json", "{"}};
@@ -150,7 +150,7 @@ TEST_CASE("What ships stands in for newer content that this program can't read")
     CHECK(world.TakeErrors().size() == 1);
     const auto pier = Content::LoadTemplate("Pier");
     world.Run(1);
-    CHECK(pier.IsBroken());                             // another try is no use
+    CHECK(pier.IsBroken());                             // trying again is useless
     CHECK(world.TakeErrors().size() == 2);
 
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "Quay/forgotten.png"})"}};

@@ -12,7 +12,7 @@ static void FillDisk(const std::string& folder) {
     for (int number = 1; number < 300; ++number) std::filesystem::create_symlink("/dev/full", fmt::format("{}/{}.tmp", folder, number));
 }
 static void ForbidWriting(const std::string& folder) { AtomicWrite(folder, "a file in the place of the folder"); }
-// 50 levels a day, of which nobody has heard.
+// The reports of a month with 50 levels a day, none of which was sent.
 static void WaitForAMonth(const std::string& folder) {
     std::string events;
     for (int i = 0; i < 30; ++i) events += fmt::format(R"({}{{"uuid":"{}","eventId":{},"eventType":"levelWin"}})", i ? "," : "", i, i + 1);
@@ -20,7 +20,7 @@ static void WaitForAMonth(const std::string& folder) {
         AtomicWrite(fmt::format("{}/{}", folder, number), fmt::format(R"({{"batchId":{},"events":[{}]}})", number, events), Flush::later);
 }
 
-TEST_CASE("Whatever becomes of reports, a level is played as ever, and the log tells it once") {
+TEST_CASE("Whatever happens to reports, levels are played as usual, and the log mentions the problem once") {
     struct {
         const char* trouble;
         void (*make)(const std::string& folder);

@@ -18,7 +18,7 @@ struct SomePlayer : Notices {
 
 }
 
-TEST_CASE("Developers' tools are granted to the player that they are meant for, until their end") {
+TEST_CASE("Developer tools are granted only to the player they are meant for, and only until they expire") {
     GameWorld world;
     SomePlayer test;
     AdmModuleImpl adm(test.proxy);
@@ -41,15 +41,15 @@ TEST_CASE("Developers' tools are granted to the player that they are meant for, 
     listed.admUsers = {id};
     GameSettings::Set(listed);
     adm.Grant(std::nullopt);
-    CHECK(adm.IsAdm());                                 // by the settings' list
+    CHECK(adm.IsAdm());                                 // through the list in the settings
     GameSettings::Set(before);
 }
 
-TEST_CASE("The developers' option opens all in their own builds, and nothing in a named one") {
+TEST_CASE("The option --developer unlocks everything in developers' own builds, and nothing in a build from a build server") {
     GameWorld world;
     SomePlayer test;
     const AdmModuleImpl adm(test.proxy);
-    const auto folders = Resources::SetFolders({});     // a build server may have named this build, too
+    const auto folders = Resources::SetFolders({});     // without this build's own BuildInfo.txt, which a build server may have written
     AdmModuleImpl::BeginDeveloperRun();
     Resources::SetFolders(folders);
     CHECK(adm.IsAdm());
@@ -59,14 +59,14 @@ TEST_CASE("The developers' option opens all in their own builds, and nothing in 
     CHECK(world.TakeWarnings().size() == 1);
 }
 
-TEST_CASE("A cohort is drawn once; a developer's override wins, and rubbish is forgotten") {
+TEST_CASE("A player's cohort is drawn once; a developer's override takes precedence, and an invalid one is deleted") {
     GameWorld world;
     SomePlayer test;
     AbTestModuleImpl abTest(test.proxy);
     Preferences::Remove(AbTestModuleImpl::prefsAdmKey);
     CHECK(abTest.Cohort() == 0);
     AbTestModuleImpl::AdmOverrideCohort(2);
-    CHECK_FALSE(abTest.CanActivateHourCompetition());   // only for who takes part
+    CHECK_FALSE(abTest.CanActivateHourCompetition());   // only for players who take part in the test
     AbTestModuleImpl::AdmOverrideCohort({});
     abTest.OnPlayerLoaded();
     const int drawn = abTest.Cohort();

@@ -2,7 +2,7 @@
 #include "tests/Decorator.h"
 #include "tests/app/FreshGame.h"
 
-TEST_CASE("A room whose week is over is closed, and the next one opens") {
+TEST_CASE("A room is closed after its week, and the next one opens") {
     FreshGame fresh;
     fresh.ToMap(RoomDecors::firstRoomMinLevel);
     Decorator player(ScriptedPlayer(*fresh.game));
@@ -15,7 +15,7 @@ TEST_CASE("A room whose week is over is closed, and the next one opens") {
     CHECK(fresh.game->playerProxy.Get().roomDecors.GetNextNewRoomId() == 2);
 }
 
-TEST_CASE("A broken room explains itself and leads back to the map; its week hasn't begun") {
+TEST_CASE("A broken room logs why and leads back to the map, and its week doesn't begin") {
     ContentFolder content("scenes/RoomDecor/Emily.json",
                           R"({"children": [{"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [
         {"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {"steps": ["sofa"]}, "children": [

@@ -4,9 +4,9 @@
 #include "tests/app/FreshGame.h"
 #include "ui/App.h"
 
-// An interface of src/ui/services answers "nothing there" until somebody plugs in his own. Who forgets that hears of it here: what he has
-// written never comes.
-TEST_CASE("Every service is plugged into the game, but for those that are silent on purpose") {
+// An interface of src/ui/services does nothing until an implementation is plugged in. This test fails if that was forgotten: the new
+// implementation would never be called.
+TEST_CASE("Every service is plugged into the game, except for those that are left out on purpose") {
     const std::map<std::string, std::string> silent = {
         {"LevelSource", "it is App::levels"},
         {"GameFlow", "it is App::flow"},

@@ -52,7 +52,7 @@ TEST_CASE("The log begins with the version and the build") {
     CHECK(fresh.lines.at(0).ends_with("build main:12"));
 }
 
-TEST_CASE("A crash report tells the seed that the level was played with") {
+TEST_CASE("A crash report contains the seed of the level being played") {
     struct CrashReports : CrashReportsSdk {
         std::string level;
         void SetLevel(const std::string& newLevel) override { level = newLevel; }
@@ -66,20 +66,20 @@ TEST_CASE("A crash report tells the seed that the level was played with") {
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
     CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
-    CHECK(reports->level == level->text);               // which fifty later lines don't push out
+    CHECK(reports->level == level->text);               // fifty later log lines don't push it out
     fresh.game->GoToTown(nullptr);
     fresh.Run(5);
     CHECK(reports->level == "");
 }
 
-TEST_CASE("A save that can't be read is set aside, and the player is told while the game begins anew") {
+TEST_CASE("A save that can't be read is set aside; the player is told, and the game begins from scratch") {
     GameWorld world;
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
     {
         Game game;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == 2);          // from the save, and from who tells it
+        CHECK(world.TakeErrors().size() == 2);          // from the save, and from the code that shows the message
         auto* notice = World::FindFirst<MessagePopup>();
         REQUIRE(notice);
         notice->button->Press();
@@ -92,11 +92,11 @@ TEST_CASE("A save that can't be read is set aside, and the player is told while 
     CHECK(Files::Read(Files::DataFolder() + "/PlayerProgress.unreadable") == "rubbish");
 }
 
-TEST_CASE("A save that can't even be set aside is not overwritten: the player can only try again") {
+TEST_CASE("A save that can't be set aside either is not overwritten: the player can only try again") {
     GameWorld world;
     const std::string save = Files::DataFolder() + "/PlayerProgress", aside = save + ".unreadable";
     FileUtils::WriteAllText(save, "rubbish");
-    std::filesystem::create_symlink(aside, aside);      // a place that nothing can be moved to
+    std::filesystem::create_symlink(aside, aside);      // nothing can be moved to this place
     Game game;
     game.Start();
     for (int tries = 0; tries < 2; ++tries) {
@@ -109,14 +109,14 @@ TEST_CASE("A save that can't even be set aside is not overwritten: the player ca
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2);              // set aside, and told
+    CHECK(world.TakeErrors().size() == 2);              // set aside, and shown to the player
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
     World::Clear();
 }
 
-TEST_CASE("Without its first screens the game ends and says why, instead of loading for ever") {
+TEST_CASE("If its first screens are missing, the game exits with an error message instead of loading forever") {
     for (std::string missing : {"AppStartGDPRScreen", "AppStartScreen"}) {
         CAPTURE(missing);
         ContentFolder content("templates/" + missing + ".json", R"({"Nonsense": {}})");
@@ -129,7 +129,7 @@ TEST_CASE("Without its first screens the game ends and says why, instead of load
     }
 }
 
-TEST_CASE("The town opens also without the black screen before it") {
+TEST_CASE("The town opens even if the black screen before it is missing") {
     ContentFolder content("templates/Prefabs/UI/PREF_UI_BlackScreen.json", R"({"Nonsense": {}})");
     FreshGame fresh;
     fresh.ToMap(2);
@@ -138,7 +138,7 @@ TEST_CASE("The town opens also without the black screen before it") {
     CHECK(fresh.TakeErrors().size() == 1);
 }
 
-TEST_CASE("Whoever goes on to a level while the town still fades in never sees the town") {
+TEST_CASE("A player who starts a level while the town is still fading in never sees the town") {
     FreshGame fresh;
     AppStartScreen& start = fresh.ToStartScreen();
     fresh.game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
@@ -157,7 +157,7 @@ TEST_CASE("Whoever goes on to a level while the town still fades in never sees t
     CHECK_FALSE(UiManager::GetUI<BlackScreen>());
 }
 
-TEST_CASE("The first picture changes to the player's language") {
+TEST_CASE("The loading screen changes to the player's language") {
     FreshGame fresh;
     const Lang before = NLS::CurrentLang();
     auto* loading = World::FindFirst<AppLoadingScreen>();
@@ -169,19 +169,19 @@ TEST_CASE("The first picture changes to the player's language") {
     NLS::SetLang(before);
 }
 
-TEST_CASE("The first picture covers the whole window, on a phone held sideways, too") {
+TEST_CASE("The loading screen covers the whole window, also on a phone held sideways") {
     FreshGame fresh;
     for (Vec2 window : {Vec2{1920, 1080}, {844, 340}, {1080, 1920}}) {
         CAPTURE(window.x);
         Screen::SetDeviceSize(window);
         fresh.Frame();
-        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // but for rounding
+        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // apart from rounding
         const auto& picture = static_cast<RectTransform&>(*World::FindFirst<CoverParent>()->transform);
         CHECK(picture.WorldRect().Intersection(screen) == screen);
     }
 }
 
-TEST_CASE("News of an update speak the player's own language, not the machine's") {
+TEST_CASE("The message about an update is in the player's own language, not in the machine's") {
     const std::string german = R"({"userId":"100001","language":"de","items":[],"lives":{}})";
     struct {
         std::string save, previous;
@@ -203,7 +203,7 @@ TEST_CASE("News of an update speak the player's own language, not the machine's"
         game.platform.isRuSocial = row.isRuSocial;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged one is set aside
+        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged save is set aside
         REQUIRE(World::FindFirst<AppUpdatePopup>());
         CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
         Content::Forget();
@@ -211,7 +211,7 @@ TEST_CASE("News of an update speak the player's own language, not the machine's"
     }
 }
 
-TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only one") {
+TEST_CASE("The start screen's buttons work before \"play\" has fully appeared, and only the first tap counts") {
     for (auto [first, second, levelsWon] : {std::tuple(&AppStartScreen::playBtn, &AppStartScreen::skipTutorialBtn, 0),
                                             {&AppStartScreen::skipTutorialBtn, &AppStartScreen::playBtn, 2}}) {
         FreshGame fresh;
@@ -229,7 +229,7 @@ TEST_CASE("A way on can be taken before \"play\" has quite appeared, and only on
     }
 }
 
-TEST_CASE("The first screen waits for the advertising id, but three seconds at most, and comes once") {
+TEST_CASE("The first screen waits for the advertising id, but for three seconds at most, and appears once") {
     struct SlowStats : StatsModule {
         bool RequestAdvertisingId(AdvertisingAnswer newAnswer) override {
             answer = std::move(newAnswer);
@@ -255,7 +255,7 @@ TEST_CASE("The first screen waits for the advertising id, but three seconds at m
     }
 }
 
-TEST_CASE("Russian social networks are greeted in Russian, and go on without a play button") {
+TEST_CASE("In Russian social networks the loading screen is in Russian, and the game starts without a play button") {
     GameWorld world;
     NLS::SetLang(Lang::en);
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", R"({"language":"de","items":[],"lives":{}})");
@@ -265,7 +265,7 @@ TEST_CASE("Russian social networks are greeted in Russian, and go on without a p
     game.Start();
     CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загружаем…");
     world.Run(1);
-    CHECK(NLS::CurrentLang() == Lang::de);              // she has chosen that herself
+    CHECK(NLS::CurrentLang() == Lang::de);              // chosen by the player herself
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
     world.Run(2);
     CHECK(UiManager::GetUI<CurtainUI>());
@@ -273,7 +273,7 @@ TEST_CASE("Russian social networks are greeted in Russian, and go on without a p
     World::Clear();
 }
 
-TEST_CASE("Connecting is offered on the start screen until somebody plays") {
+TEST_CASE("The start screen offers to connect to Facebook until the player starts playing") {
     struct : FacebookModule {
         void Init(std::function<void()> newOnComplete) override { onComplete = std::move(newOnComplete); }
         void Connect(std::function<void()> newOnResult) override { onResult = std::move(newOnResult); }
@@ -301,13 +301,13 @@ TEST_CASE("Connecting is offered on the start screen until somebody plays") {
         start.CloseRaw();
         fresh.Run(0.1f);
         if (playsFirst) continue;
-        facebook.isLoggedIn = true;                     // the network took its time: she plays already
+        facebook.isLoggedIn = true;                     // the network was slow, and she is already playing
         facebook.onResult();
         CHECK(facebook.isKnown);
     }
 }
 
-TEST_CASE("A room that was opened directly begins after the start screen; its own screen leads to the town, once") {
+TEST_CASE("A room opened directly begins after the start screen, and leaving it leads to the town, once") {
     ContentFolder content("scenes/Room.json", R"({"children": [
         {"RoomDecorScene": {"roomDecorId": 1, "finalRewards": "coin: 5"}, "children": [{"name": "camera", "Camera": {}}, {"name": "decorStepList", "DecorStepList": {"steps": ["big-carpet"]}, "children": [
             {"name": "big-carpet", "DecorStep": {"cost": 1, "actionIcon": "coin"}, "children": [{"name": "actionPos"}, {"name": "popupArrowPos"}]}]}]}]})");
@@ -331,7 +331,7 @@ TEST_CASE("A room that was opened directly begins after the start screen; its ow
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
 }
 
-TEST_CASE("A developer begins in any room, also as somebody new, and leaves it for the town") {
+TEST_CASE("A developer can start in any room, even as a new player, and leaves it for the town") {
     FreshGame fresh;
     Game& game = *fresh.game;
     CHECK_THROWS_WITH(BeginInRoom(game, 4), "There is no room 4");
@@ -346,7 +346,7 @@ TEST_CASE("A developer begins in any room, also as somebody new, and leaves it f
     CHECK(game.fsm.Get<TownState>());
 }
 
-TEST_CASE("The level editor opens from a developer's start screen, and at once in a build that is nothing else") {
+TEST_CASE("The level editor opens from a developer's start screen, and immediately in a build that contains only the editor") {
     ContentFolder content("scenes/LevelEditorScene.json", "{}");
     for (bool isOnlyEditor : {false, true}) {
         CAPTURE(isOnlyEditor);
@@ -363,7 +363,7 @@ TEST_CASE("The level editor opens from a developer's start screen, and at once i
     }
 }
 
-TEST_CASE("Developers go from the map to the level editor, and from there to a test play, with however many taps") {
+TEST_CASE("Developers go from the map to the level editor and on to a test play, however often they tap") {
     FreshGame fresh;
     fresh.ToMap(2);
     fresh.game->OpenLevelEditor();
@@ -374,7 +374,7 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     fresh.Run(0.5f);
     REQUIRE(fresh.game->fsm.Get<Match3State>());
 
-    // Back again, with the settings open and Escape pressed in the same moment.
+    // Back again, with the settings open and Escape pressed at the same moment.
     UiManager::GetUI<Match3MainUI>()->settingsPanel->toggle->Press();
     fresh.Run(0.5f);
     fresh.game->OpenLevelEditor();
@@ -382,7 +382,7 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     fresh.Run(0.5f);
     CHECK(fresh.game->fsm.Get<LevelEditorState>());
 
-    // What the game can't show comes back at once, and says why.
+    // A level that the game can't show returns to the editor immediately, with a message that says why.
     const ContentFolder broken("templates/Prefabs/Match3Elements/PREF_CellBg.json", "{");
     fresh.game->PlayLevel(test);
     fresh.Run(0.5f);
@@ -391,7 +391,7 @@ TEST_CASE("Developers go from the map to the level editor, and from there to a t
     REQUIRE(World::FindFirst<MessagePanel>());
     CHECK(World::FindFirst<MessagePanel>()->Said().contains("PREF_CellBg.json"));
 
-    // The editor is silent, the town isn't.
+    // The editor has no music, the town does.
     CHECK_FALSE(Sounds::Instance().mainThemePlayer->audioSourceLoop->IsPlaying());
     fresh.game->GoToTown(nullptr);
     fresh.Run(3);
@@ -417,13 +417,13 @@ TEST_CASE("Developers can skip the lessons") {
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
 }
 
-TEST_CASE("A game that must be updated asks for it, then for another try, and starts as soon as the server lets it") {
+TEST_CASE("If the server demands an update, the game asks for it, then offers to try again, and starts once the server allows it") {
     FakeWeb web;
     WithSettings settings([](GameSettings& settings) {
         settings.gameServer = "https://game";
         settings.storePageUrl = "market://cloverbay";
     });
-    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}});       // half translated
+    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}});       // only partly translated
     ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
     ServerSays(web, {.userId = "100001"});
     web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::mapper)});
@@ -437,7 +437,7 @@ TEST_CASE("A game that must be updated asks for it, then for another try, and st
     update->blackVeil->Press();
     fresh.Run(1);
     REQUIRE(World::FindFirst<AppUpdatePopup>());
-    update->updateBtn->Press();                         // only phones can open that store: it closes after all
+    update->updateBtn->Press();                         // only phones can open that store, so the popup closes
     fresh.Run(1);
     CHECK(fresh.TakeErrors().size() == 2);
     REQUIRE(World::FindFirst<MessagePopup>());
@@ -447,7 +447,7 @@ TEST_CASE("A game that must be updated asks for it, then for another try, and st
     CHECK(fresh.game->playerProxy.Get().userId == "100001");
 }
 
-TEST_CASE("Where the game server has another progress the player says which is played, and the other one stays in its file") {
+TEST_CASE("If the game server has other progress, the player chooses which to play, and the other is kept in a file") {
     auto state = [](const std::string& id, int levels, int coins) {
         PlayerDto dto{.userId = id, .language = "en", .items = {{.id = "coin", .count = coins}}, .levels = std::vector<ZqLevelDto>()};
         for (int i = 1; i <= levels; ++i) dto.levels->push_back({.id = i, .complete = true});
@@ -466,7 +466,7 @@ TEST_CASE("Where the game server has another progress the player says which is p
         web.On("POST https://game/save", FakeWeb::Lost());
         GameWorld world;
         PlayerDto here = state("mob-1", 41, 3209);
-        here.levels->back().complete = false;           // won, and offered again after the campaign's last level
+        here.levels->back().complete = false;           // won, but offered again after the campaign's last level
         here.buildings = {{.id = 0, .stateId = 2, .levelId = 41, .sagaLoop = 1}, {.id = 1, .stateId = 1}};
         here.patchInfo = PlayerPatchInfoDto{{}, 1};     // played without a server
         const std::string save = Files::DataFolder() + "/PlayerProgress";
@@ -487,7 +487,7 @@ TEST_CASE("Where the game server has another progress the player says which is p
     }
 }
 
-TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curtain") {
+TEST_CASE("A scene that fails to load can be requested again, in a message over the closed curtain") {
     FreshGame fresh;
     fresh.Run(1);
     bool isLost = true;
@@ -495,7 +495,7 @@ TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curta
     fresh.game->PlayLevel(
         StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     fresh.Run(3);
-    CHECK(fresh.TakeErrors().size() == 2);              // the move is none of the table's; the scene is missing
+    CHECK(fresh.TakeErrors().size() == 2);              // the state machine's table has no such move, and the scene is missing
     auto* message = World::FindFirst<MessagePopup>();
     REQUIRE(message);
     CHECK(message->object->Need<Canvas>().sortingOrder > UiManager::GetUI<CurtainUI>()->GetCanvas().sortingOrder);
@@ -505,7 +505,7 @@ TEST_CASE("A scene that doesn't arrive is asked for again, over the closed curta
     CHECK(fresh.game->fsm.Get<Match3State>());
 }
 
-TEST_CASE("Where pictures never move smoothly the curtain opens after five seconds all the same") {
+TEST_CASE("The curtain opens after five seconds even if the frames never become smooth") {
     FreshGame fresh;
     fresh.ToMap(3);
     fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4)));
@@ -516,7 +516,7 @@ TEST_CASE("Where pictures never move smoothly the curtain opens after five secon
     CHECK(std::abs(Clock::RealTime() - ready - opening - 5) < 0.5);
 }
 
-TEST_CASE("The server's picture is fetched from a safe address, and only a picture is shown") {
+TEST_CASE("A picture from the server is loaded only from a safe address, and shown only if it is a picture") {
     GameWorld world;
     FakeWeb web;
     const std::string picture = EncodePng(Pixels(40, 20));
@@ -552,7 +552,7 @@ TEST_CASE("The server's picture is fetched from a safe address, and only a pictu
     CHECK(web.requests[0].maxBytes == 2'000'000);
 }
 
-TEST_CASE("Developers choose where content comes from, and the next start remembers it") {
+TEST_CASE("Developers choose where content is loaded from, and the next start remembers it") {
     GameWorld world;
     using Mode = RemoteContentManager::Mode;
     const std::string folder = Files::DataFolder(), file = folder + "/content-source";
@@ -567,7 +567,7 @@ TEST_CASE("Developers choose where content comes from, and the next start rememb
     CHECK_FALSE(Files::Read(file));
 }
 
-TEST_CASE("What developers have switched on stands on each loading picture") {
+TEST_CASE("Every loading screen lists what developers have switched on") {
     FreshGame fresh;
     fresh.ToMap(14);
     fresh.game->app.Get<AdmLiveEvents>().AdmSetBundleEventMetaMode(BundleEventMetaMode::dev);
@@ -583,7 +583,7 @@ TEST_CASE("What developers have switched on stands on each loading picture") {
     }
 }
 
-TEST_CASE("Whoever travels to the other town from within a level goes behind the curtain") {
+TEST_CASE("Travelling to the other town from within a level happens behind the curtain") {
     FreshGame fresh;
     Game& game = *fresh.game;
     fresh.ToMap(14);
@@ -596,7 +596,7 @@ TEST_CASE("Whoever travels to the other town from within a level goes behind the
     CHECK_FALSE(World::FindFirst<AppLoadingScreen>());
 }
 
-TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and the town offers lives") {
+TEST_CASE("If unlimited lives run out while a level loads, the level doesn't begin, and the town offers lives") {
     FreshGame fresh;
     Game& game = *fresh.game;
     fresh.ToMap([&] {
@@ -611,7 +611,7 @@ TEST_CASE("Unlimited lives that end while a level loads: it doesn't begin, and t
     CHECK(World::FindFirst<NoLivesPopup>());
 }
 
-TEST_CASE("A booster whose free time ends while a level loads comes along: one that the player has, else for free") {
+TEST_CASE("A booster whose free time ends while a level loads still works: it uses up one that the player has, if any") {
     for (int had : {0, 2}) {
         CAPTURE(had);
         FreshGame fresh;

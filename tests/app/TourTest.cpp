@@ -10,7 +10,7 @@
 
 namespace {
 
-// All the content but one file.
+// All of the game's content except for one file.
 struct ContentWithout {
     explicit ContentWithout(const std::string& file) {
         std::vector<std::string> copies;
@@ -33,7 +33,7 @@ struct ContentWithout {
 
 }
 
-TEST_CASE("The frame that reads a gesture shows its answer") {
+TEST_CASE("The frame that reads a gesture also shows its effect") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
@@ -54,43 +54,43 @@ TEST_CASE("The frame that reads a gesture shows its answer") {
     CHECK(board->SelectionMark() == nullptr);
     Pointer::Up(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame();
-    CHECK(board->SelectionMark() != nullptr);           // a tap: the marker
+    CHECK(board->SelectionMark() != nullptr);           // a tap: the marker appears
 
-    fresh.Run(0.6f);                                    // no double tap
+    fresh.Run(0.6f);                                    // too late for a double tap
     SceneObject* piece = board->ViewOf(*core.Grid.GetCell(move.Pos1).Chip);
     const Vec2 before = piece->transform->Position();
     Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame(0.016f);
     Pointer::Move(Match3Utils::GridToScreen(move.Pos2));
     fresh.Frame(0.016f);
-    CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is on its way
+    CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is moving
 }
 
-TEST_CASE("A quick swipe counts in a lesson, too, but only where the lesson is open") {
+TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the lesson allows") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
     hand.WaitForLevel();
     hand.Wait("the lesson", [] { return World::FindFirst<TutorialMatch3>(); });
     hand.Frames(0.7f);
-    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // by the next frame
+    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // where the next frame finds it
         hand.Play({{5, 3}, seenAt});
-        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // a swap takes its time
+        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // no input while the pieces swap
     }
 }
 
-// Instant games offer more at each win.
+// Counts the offers of instant games, which appear once per win.
 struct CountedOffers : IgSocialModule {
     int count = 0;
     void MaybeCreateShortcutOrSubscribeBot() override { ++count; }
 };
 
-TEST_CASE("A win is stored whole as its screen opens, and nothing of it before") {
+TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it earlier") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(2);
     BeginRaceAndPiggy(*fresh.game);
-    PlayerDto before;                                   // behind the last fireworks, as a crash would leave it
+    PlayerDto before;                                   // the save after the last fireworks, as a crash would leave it
     const ListenerId ear = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
         if (event.kind == Match3Event::OnWin) before = fresh.Saved();
     });
@@ -118,14 +118,14 @@ TEST_CASE("A win is stored whole as its screen opens, and nothing of it before")
     CHECK(was.piggyBank.coins == 0);
     CHECK(is.piggyBank.coins == 3 * coins);
 
-    // What is seen follows: the counter waits for the coins that fly.
+    // The display follows later: the counter waits for the flying coins.
     auto& counter = *World::FindFirst<WinScreen>()->coinsPane->numberTxt;
     CHECK(counter.Text() == std::to_string(amount(before, "coin")));
     hand.TakeWin();
     for (const char* item : {"coin", "bomb"}) CHECK(amount(fresh.Saved(), item) == amount(after, item));
 }
 
-TEST_CASE("A first level whose screens are broken leads to the map, and one line in the log names the file") {
+TEST_CASE("A first level whose screens are broken leads to the map, and one log line names the file") {
     FreshGame fresh;
     ContentFolder content("templates/HudTrick.json", "{");
     ScriptedPlayer hand(*fresh.game);
@@ -174,7 +174,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("A level whose end can't be stored still leads to the map, with one line in the log") {
+TEST_CASE("A level whose result can't be saved still leads to the map, with one line in the log") {
     FreshGame fresh;
     fresh.ToMap(3);
     ScriptedPlayer hand(*fresh.game);
@@ -195,11 +195,11 @@ TEST_CASE("A level whose end can't be stored still leads to the map, with one li
             hand.Tap(*settings.exit);
         }
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-        CHECK(fresh.TakeErrors().size() == givesUp);    // who leaves before the first move stores nothing
+        CHECK(fresh.TakeErrors().size() == givesUp);    // leaving before the first move saves nothing
     }
 }
 
-TEST_CASE("A level whose last screens are broken still ends on the map, with one line in the log and nothing lost") {
+TEST_CASE("A level whose final screens are broken still ends on the map, with one line in the log and nothing lost") {
     struct {
         std::string screen;
         bool wins;
@@ -245,7 +245,7 @@ TEST_CASE("A level whose last screens are broken still ends on the map, with one
     }
 }
 
-TEST_CASE("A trick is aimed, explained, used and paid for") {
+TEST_CASE("A trick can be aimed, is explained and used, and costs one item") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
@@ -273,14 +273,14 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 2);
     CHECK(core.TurnsManager.turns == moves);
 
-    hand.Tap(*ui->tricks[2]);                           // the hand, put away again
+    hand.Tap(*ui->tricks[2]);                           // the hand, deselected again
     hand.Frames(0.4f);
     hand.Tap(*ui->tricks[2]);
     hand.Frames(0.5f);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 
-    hand.Tap(*ui->tricks[0]);                           // who turns the phone meanwhile goes on aiming
+    hand.Tap(*ui->tricks[0]);                           // turning the phone doesn't stop the aiming
     hand.Frames(0.5f);
     Screen::SetDeviceSize({1080, 1920});
     hand.Frames(0.5f);
@@ -291,7 +291,7 @@ TEST_CASE("A trick is aimed, explained, used and paid for") {
     Screen::SetDeviceSize({1920, 1080});
 }
 
-TEST_CASE("A level file that can't be read counts as missing, unless its pack helps out") {
+TEST_CASE("A level file that can't be read counts as missing, unless the level's pack can replace it") {
     FreshGame fresh;
     ContentFolder content("levels/campaign/1.level", "rubbish");
     for (const char* file : {"pack1.bytes", "made-from"}) content.Write(std::string("Match3Levels/") + file, "");
@@ -300,16 +300,16 @@ TEST_CASE("A level file that can't be read counts as missing, unless its pack he
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
-    hand.OpenNextLevel();                               // the town goes on with one that can be played
+    hand.OpenNextLevel();                               // the town goes on with a level that can be played
     CHECK(fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId) != 1);
 }
 
-TEST_CASE("However often play is tapped, the map opens one popup; the curtain takes all taps before it can be seen") {
+TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the curtain blocks taps before it is visible") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
     auto* town = World::FindFirst<TownMain>();
-    for (int popups = 0; popups < 2; ++popups) {        // all stories are told by then
+    for (int popups = 0; popups < 2; ++popups) {        // all stories have been told by then
         hand.Wait("the next level's popup", [&] { return hand.DoTown(); }, 100);
         hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
         hand.Frames(0.5f);
@@ -318,7 +318,7 @@ TEST_CASE("However often play is tapped, the map opens one popup; the curtain ta
     const Vec2 play = Hand::PlaceOf(*town->playBtn);
     for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
     hand.Frames(0.5f);
-    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);   // the house that an arrow shows, as long as something is missing
+    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);   // for the house with the arrow, while a material is missing
     CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>(true));
     hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
     hand.Frames(0.5f);
@@ -331,7 +331,7 @@ TEST_CASE("However often play is tapped, the map opens one popup; the curtain ta
     CHECK(World::FindAll<BuildingAvailablePopup>(true).empty());
 }
 
-TEST_CASE("Without a curtain the way to a level and back is open all the same, with one line in the log each time") {
+TEST_CASE("Without a curtain the player still gets to a level and back, with one line in the log each time") {
     FreshGame fresh;
     ContentFolder content("templates/Prefabs/UI/PREF_UI_CurtainUI.json", "{");
     ScriptedPlayer hand(*fresh.game);
@@ -344,7 +344,7 @@ TEST_CASE("Without a curtain the way to a level and back is open all the same, w
     CHECK_FALSE(World::FindFirst<AppStartScreen>());
 }
 
-TEST_CASE("A level of the day gives no new booster, whatever its number") {
+TEST_CASE("A level of the day never gives a new booster, whatever its number") {
     FreshGame fresh;
     fresh.ToMap(3);
     constexpr int unknownEvent = 77;
@@ -353,7 +353,7 @@ TEST_CASE("A level of the day gives no new booster, whatever its number") {
     REQUIRE(fresh.game->fsm.Get<Match3State>());
     fresh.game->boardCommands.StoreWin(GameCore::Instance().GameStatistics, 50, false);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
-    CHECK(fresh.TakeErrors().size() == 1);              // of the event that isn't there
+    CHECK(fresh.TakeErrors().size() == 1);              // about the event that doesn't exist
 }
 
 TEST_CASE("The town opens at each jump point") {
@@ -369,7 +369,7 @@ TEST_CASE("The town opens at each jump point") {
     }
 }
 
-TEST_CASE("A broken daily gift is told once, and the town goes on without it") {
+TEST_CASE("A broken daily gift is logged once, and the town goes on without it") {
     FreshGame fresh;
     ContentFolder broken("templates/DailyGiftPopup.json", "{");
     fresh.ToMap("bakery");
@@ -380,7 +380,7 @@ TEST_CASE("A broken daily gift is told once, and the town goes on without it") {
     CHECK(errors[0].contains("templates/DailyGiftPopup.json"));
 }
 
-TEST_CASE("A damaged town says so, and comes as soon as it is mended") {
+TEST_CASE("A damaged town shows a message, and opens as soon as its file is repaired") {
     for (std::string file :
          {"scenes/Town.json", "templates/Towns/town-1-hotel-broken.json", "templates/Towns/town-1-bridge-across-restored.json"}) {
         CAPTURE(file);

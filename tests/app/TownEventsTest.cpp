@@ -16,7 +16,7 @@ static std::string Tokens() {
 
 static const DateTime friday = DateTime::Of(2022, 9, 30, 12);
 
-// A town with all the events of a Friday, for somebody who has won 40 levels; what opened by itself is closed.
+// A town with all events of a Friday, for a player who has won 40 levels. Everything that opened by itself is closed.
 struct BusyFriday : FreshGame {
     BusyFriday() {
         Device::SetUtcTicks(friday.Ticks());
@@ -29,7 +29,7 @@ struct BusyFriday : FreshGame {
     std::optional<ScriptedPlayer> hand;
 };
 
-TEST_CASE("The buttons of all running events stand there in the town's first frame") {
+TEST_CASE("The buttons of all running events are there in the town's first frame") {
     const struct {
         int levelsWon;
         std::string tokens;
@@ -43,13 +43,13 @@ TEST_CASE("The buttons of all running events stand there in the town's first fra
         ScriptedPlayer(*fresh.game).Start();
         for (int frame = 0; frame < 600 && !World::FindFirst<TownMain>(); ++frame) Engine::Frame(1 / 60.0f);
         CHECK(Tokens() == tokens);
-        fresh.Run(6);                                   // they are announced again
+        fresh.Run(6);                                   // by then the events are announced again
         CHECK(Tokens() == tokens);
     }
 }
 
-TEST_CASE("After a wrong date the town has the same events as before, and no others") {
-    for (int days : {2, 8, 60, -3}) {                   // the hour is over; the next week's events begin; all have gone; none has begun
+TEST_CASE("After a wrong date has been corrected, the town has the same events as before") {
+    for (int days : {2, 8, 60, -3}) {                   // the hour is over; the next week's events begin; all are over; none has begun
         CAPTURE(days);
         BusyFriday fresh;
         const std::string before = Tokens();
@@ -61,11 +61,11 @@ TEST_CASE("After a wrong date the town has the same events as before, and no oth
         const std::string after = Tokens();
         CAPTURE(before);
         CAPTURE(after);
-        CHECK(std::ranges::is_permutation(after, before));          // those that came back stand below the others
+        CHECK(std::ranges::is_permutation(after, before));          // those that returned are below the others
     }
 }
 
-TEST_CASE("On a phone a finger hits each of the town's buttons, and their time can be read") {
+TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, and its time is readable") {
     BusyFriday fresh;
     const struct {
         Vec2 screen;
@@ -106,7 +106,7 @@ TEST_CASE("On a phone a finger hits each of the town's buttons, and their time c
     }
 }
 
-TEST_CASE("However quickly an event's button is tapped, it opens once; what waits for its turn covers nothing") {
+TEST_CASE("However quickly an event's button is tapped, the event opens once, and waiting popups cover nothing") {
     BusyFriday fresh;
     ScriptedPlayer& hand = *fresh.hand;
     auto* button = World::FindFirst<LevelOfTheDayEventBtn>();
@@ -128,7 +128,7 @@ static void PlayTheLevelOfTheDay(ScriptedPlayer& hand) {
     hand.WaitForLevel();
 }
 
-TEST_CASE("A level of the day that leaves no move costs none of its three tries, and says so") {
+TEST_CASE("A level of the day that runs out of possible moves uses up none of its three tries, and says so") {
     BusyFriday fresh;
     ScriptedPlayer& hand = *fresh.hand;
     const int event = World::FindFirst<LevelOfTheDayEventBtn>()->Meta().id;
@@ -142,7 +142,7 @@ TEST_CASE("A level of the day that leaves no move costs none of its three tries,
     CHECK_FALSE(GameCore::Instance().IsNoMovesDefeat());
 }
 
-TEST_CASE("A level of the day whose event has left the calendar meanwhile leads back to town, and nothing is amiss") {
+TEST_CASE("A level of the day leads back to town even if its event has left the calendar in the meantime") {
     using Deed = std::function<void(ScriptedPlayer&)>;
     const Deed lose = [](ScriptedPlayer& hand) {
         GameCore::Instance().TurnsManager.turns = 1;
@@ -172,7 +172,7 @@ TEST_CASE("A level of the day whose event has left the calendar meanwhile leads 
     }
 }
 
-TEST_CASE("Of several new events the latest has a mark; once it was opened, the next") {
+TEST_CASE("Only the latest of several new events has a mark; once it was opened, the next one gets it") {
     BusyFriday fresh;
     ScriptedPlayer& hand = *fresh.hand;
     auto marked = [] {

@@ -2,7 +2,7 @@
 #include <functional>
 #include "foundation/GameSettings.h"
 
-// Other settings for the length of a test.
+// Changes the settings for as long as this object exists.
 struct WithSettings {
     explicit WithSettings(const std::function<void(GameSettings&)>& change) {
         GameSettings settings = before;

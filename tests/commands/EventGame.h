@@ -31,7 +31,7 @@ inline const BundleEventMeta& Meta(EvtType type) {
     return events[static_cast<int>(type)];
 }
 
-// The player's state of an event, active since now.
+// The player's state of an event that was activated just now.
 inline std::string Event(EvtType type, const std::string& members = "") {
     return fmt::format(R"("bundleEvents":{{"events":[{{"id":{},"activated":{}{}{}}}]}})", static_cast<int>(type), now.ToUnixMillis(),
                        members.empty() ? "" : ",", members);
@@ -53,7 +53,7 @@ inline const GameStatistics& Game(int levelNum, Match3GameResult result, std::op
     return games.back();
 }
 
-// With a shop and all live events. `has`: members of the saved player.
+// A game with a shop and all live events. `has`: members of the saved player.
 struct EventGame : TestGame {
     explicit EventGame(const std::string& has = "")
         : TestGame(R"({"userId":"u1","language":"en",)" + (has.empty() ? R"("sagaLoop":0)" : has) + "}") {

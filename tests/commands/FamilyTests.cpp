@@ -12,7 +12,7 @@
 #include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
-// One row for each command: what the player had, what runs, its entry in the journal, and what the game was told.
+// One row for each command: what the player had, what runs, its entry in the journal, and the calls that the game has received.
 
 static const SimpleProduct store{.inAppProductId = "", .cause = "bank"};
 static SimpleProduct Product(const char* id) {
@@ -63,7 +63,7 @@ static const std::vector<Row> rows = {
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), true, true}), "FinishMatch3ZqCommand()",
      "/lives/livesRefillTimeEnd=1700000000 /lives/townLives/0/livesRefillTimeEnd=1700000000 /levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1",
      {"lives +1"}},
-    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // it took none
+    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // it had cost none
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), false, true}), "FinishMatch3ZqCommand()",
      "/levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1", {}},
     {R"("levels":[{"id":1,"complete":true},{"id":2,"complete":true},{"id":3,"complete":true},{"id":4,"complete":true},{"id":5}])",
@@ -295,7 +295,7 @@ static const std::vector<Row> rows = {
     {R"("items":[{"id":"rocket","count":1,"infiniteTimeEnd":1700000600}])", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}),
      "AdmSetInfiniteItem(itemId: rocket; seconds: 900; add: False)", "/items/0/infiniteTimeEnd=1700000000", {}},
     {"", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}), "", "", {}},
-    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),      // all five for a long time
+    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),      // full lives for a long time
      "AdmSetLivesCommand(addLives: -2; addUnlimited: 600; clearUnlimited: True)",
      "/lives/livesRefillTimeEnd=1700003600 /lives/townLives/0/livesRefillTimeEnd=1700003600", {"lives -2"}},
     {R"("lives":{"livesRefillTimeEnd":0,"extraLives":1})", Run(AdmSetLivesCommand{-6, 0, false}),
@@ -314,7 +314,7 @@ static const std::vector<Row> rows = {
 };
 // clang-format on
 
-// Members that stand at their default would only hide what changed.
+// Members with their default value would only hide what has changed.
 static JsonValue WithoutNulls(JsonValue value) {
     if (value.IsObject()) {
         std::erase_if(value.Members(), [](const JsonValue::Member& member) { return member.second.IsNull(); });
@@ -333,7 +333,7 @@ static std::string Describe(const JsonValue& operations) {
     return text;
 }
 
-TEST_CASE("each command changes what it says, and its entry replays it") {
+TEST_CASE("each command makes its changes, and its journal entry repeats them") {
     for (const Row& row : rows) {
         CAPTURE(row.entry);
         EventGame test(row.has);
@@ -356,7 +356,7 @@ TEST_CASE("each command changes what it says, and its entry replays it") {
     }
 }
 
-// All but what names something.
+// Puts the number into everything except ids, kinds and versions.
 static void PutInto(JsonValue& value, bool greatest) {
     if (value.IsInteger()) {
         const bool isLong = value.Integer() > INT32_MAX;
@@ -369,8 +369,8 @@ static void PutInto(JsonValue& value, bool greatest) {
     }
 }
 
-// The sanitizers look on: no sum may overflow, whatever a server or a file says.
-TEST_CASE("absurd numbers in a state are held, and every command can go on from there") {
+// The sanitizers watch this test: no sum may overflow, whatever a server or a file contains.
+TEST_CASE("absurd numbers in a saved state are limited, and every command can go on from there") {
     for (const Row& row : rows) {
         for (bool greatest : {false, true}) {
             CAPTURE(row.entry);

@@ -5,7 +5,7 @@
 #include "engine/JsonRead.h"
 #include "engine/SplitMix.h"
 
-TEST_CASE("the public cases of RFC 6902") {
+TEST_CASE("JSON patches pass the public test cases of RFC 6902") {
     int count = 0;
     for (const char* file : {"tests.json", "spec_tests.json"}) {
         std::ifstream stream(std::string(SOURCE_DIR "/tests/commands/json-patch/") + file);
@@ -28,7 +28,7 @@ TEST_CASE("the public cases of RFC 6902") {
     CHECK(count == 91);
 }
 
-// Fills any record with anything that it can hold.
+// Fills any record with random values.
 class RandomRecord {
 public:
     explicit RandomRecord(uint32_t seed) : random(seed) {}
@@ -64,7 +64,7 @@ private:
     SplitMix random;
 };
 
-TEST_CASE("before + diff = after, for any two states") {
+TEST_CASE("a diff turns the state before it into the one after it, for any two states") {
     PlayerDto before;
     for (uint32_t seed = 0; seed < 300; ++seed) {
         CAPTURE(seed);

@@ -9,7 +9,7 @@ static std::string Buildings(const Player& player) {
     return text;
 }
 
-TEST_CASE("a jump is one save, and the next start finds nothing to repair in it") {
+TEST_CASE("a jump is a single save, in which the next start finds nothing to repair") {
     for (int from : {TownInfos::firstTownId, TownInfos::secondTownId}) {
         for (const JumpPoint& point : JumpPoints::All()) {
             CAPTURE(point.name);
@@ -20,7 +20,7 @@ TEST_CASE("a jump is one save, and the next start finds nothing to repair in it"
             JumpPoints::Run(test.game, test.commands, test.changes, point.name);
             CHECK(saves == 1);
             CHECK(test.player().towns.ActiveTown().regionId == point.region);
-            CHECK(test.player().buildings.GetFirstBroken(test.player().ActiveTownId()));   // something is left to restore
+            CHECK(test.player().buildings.GetFirstBroken(test.player().ActiveTownId()));   // there is something left to restore
 
             const std::string saved = test.Json();
             const size_t logged = test.infos.size();
@@ -32,7 +32,7 @@ TEST_CASE("a jump is one save, and the next start finds nothing to repair in it"
     CHECK(JumpPoints::All().size() == 52);
 }
 
-TEST_CASE("where a jump leads") {
+TEST_CASE("each jump point leads to its place in the story") {
     struct {
         const char* name;
         int town, levels, material;

@@ -12,7 +12,7 @@
 #include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
-TEST_CASE("what a command refuses or fails with leaves the player as they were") {
+TEST_CASE("a command that is refused or fails leaves the player unchanged") {
     static const std::vector<Reward> gift = {ItemReward::Coins(5)};
     constexpr int race = static_cast<int>(EvtType::boatRace), firstTry = static_cast<int>(EvtType::firstTry),
                   competition = static_cast<int>(EvtType::hourCompetition);
@@ -82,7 +82,7 @@ TEST_CASE("a first-try reward is never granted twice") {
     CHECK(test.warnings == TestGame::Lines{"rewardsTaken already contains step #0!"});
 }
 
-TEST_CASE("who buys pays once, and offers pay out what they sold") {
+TEST_CASE("a buyer pays once, and offers hand out what they have sold") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
     CHECK(test.Told() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});       // the receipt is still checked
@@ -95,10 +95,10 @@ TEST_CASE("who buys pays once, and offers pay out what they sold") {
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
     CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 5, nothing", "confirmed", "BuyInAppEvent"});
     CHECK(test.player().inAppProducts.delayed.size() == 2);
-    CHECK(test.player().tracking.firstPurchaseProgress == 1);      // only the first one is noted
+    CHECK(test.player().tracking.firstPurchaseProgress == 1);      // only the first purchase is recorded
 }
 
-TEST_CASE("a purchase that is delivered again changes nothing, as long as it is among the newest hundred") {
+TEST_CASE("a purchase that is delivered twice changes nothing, if it is among the latest hundred") {
     EventGame test;
     auto deliver = [&](const std::string& receipt) {
         test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}});
@@ -109,7 +109,7 @@ TEST_CASE("a purchase that is delivered again changes nothing, as long as it is 
     CHECK(test.Told().empty());
     CHECK(test.player().items.GetCoins() == 1000);
     deliver("");
-    deliver("");                                       // without an id it is always a new one
+    deliver("");                                       // without an id it always counts as new
     CHECK(test.player().items.GetCoins() == 3000);
     for (int i = 1; i <= 100; ++i) deliver(fmt::format("t{}", i));
     CHECK(test.player().inAppProducts.credited.size() == 100);
@@ -118,7 +118,7 @@ TEST_CASE("a purchase that is delivered again changes nothing, as long as it is 
     CHECK(test.player().items.GetCoins() == 103'000);
 }
 
-TEST_CASE("the next level of a building") {
+TEST_CASE("a building gets the next free level, or after the last one a level from the campaign's next round") {
     auto levels = [](int count, bool complete) {
         std::string text;
         for (int i = 1; i <= count; ++i) text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);
@@ -127,7 +127,7 @@ TEST_CASE("the next level of a building") {
     EventGame fresh(levels(3, true) +
                     R"(,"buildings":[{"id":0,"stateId":2,"levelId":3},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}])");
     fresh.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
-    CHECK(fresh.player().buildings.GetLevelNum(0) == 5);           // the other building has 4
+    CHECK(fresh.player().buildings.GetLevelNum(0) == 5);           // the other building has level 4
     CHECK_FALSE(fresh.commands.CheckAndExecute(AssignLevelToBuildingCommand{0}));
 
     EventGame all(levels(2100, true));
@@ -138,7 +138,7 @@ TEST_CASE("the next level of a building") {
     CHECK(all.player().levels.Get(50)->sagaLoop == 0);
 }
 
-TEST_CASE("a week away earns a gift, and a wrong clock costs no lives") {
+TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
     for (int64_t away : {604'800'000, 604'799'999}) {
         EventGame test(R"("lastVisitActionDate":1700000000000,"lives":{"livesRefillTimeEnd":1900000000})");
         test.commandsOld.Execute(SetLastVisitTimeCommand{1'700'000'000'000 + away});
@@ -147,7 +147,7 @@ TEST_CASE("a week away earns a gift, and a wrong clock costs no lives") {
     }
 }
 
-TEST_CASE("a payer's spins are counted by the day") {
+TEST_CASE("the wheel spins of a paying player are counted per day") {
     EventGame test;
     int counts[] = {1, 2, 1, 0};
     DateTime times[] = {now, now + TimeSpan::FromHours(1), now + TimeSpan::FromHours(3), now + TimeSpan::FromHours(3)};
@@ -158,7 +158,7 @@ TEST_CASE("a payer's spins are counted by the day") {
     CHECK_FALSE(test.player().wheelOfFortune.payerLastSpinTime);
 }
 
-TEST_CASE("the level of the day") {
+TEST_CASE("a day that isn't won ends the streak of the level of the day, unless the player was away") {
     constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
     // u+N: update N days later; w, l: won, lost; p: prize; v+N: the last visit was N days after the start
@@ -176,9 +176,9 @@ TEST_CASE("the level of the day") {
         {"u0 w p u1", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
         {"u0 l l l w", StepState::stepFailed, 3, 0, {"lost 1 tier 5", "lost 2 tier 5", "lost 3 tier 1", "won 3 tier 1"}},
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
-        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // untried and away for a day
-        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // untried though here
-        {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},      // the clock was put right
+        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // not tried, away for a day
+        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // not tried, although the player was there
+        {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},      // the clock was corrected
     };
     for (const auto& row : cases) {
         CAPTURE(row.days);
@@ -199,7 +199,7 @@ TEST_CASE("the level of the day") {
     }
 }
 
-TEST_CASE("the end of a boat race") {
+TEST_CASE("a boat race ends with the right place and prize") {
     struct {
         int own;
         std::vector<std::pair<const char*, int>> table;
@@ -221,7 +221,7 @@ TEST_CASE("the end of a boat race") {
                 row.own)));
         std::vector<CompetitionTableRow> table;
         for (auto [user, score] : row.table) table.push_back({.userId = user, .score = score});
-        for (int i = 0; i < 2; ++i) {                              // the second time changes nothing
+        for (int i = 0; i < 2; ++i) {                              // the second update changes nothing
             test.commands.ExecuteOrFail(BRUpdateScoresCommand{id, table, now + TimeSpan::FromSeconds(i)});
             const BoatRaceEventState& race = test.player().bundleEvents.Get(id).boatRace;
             CHECK(race.IsEnded() == row.ends);
@@ -233,8 +233,9 @@ TEST_CASE("the end of a boat race") {
     }
 }
 
-TEST_CASE("leagues") {
-    // League 1: up to place 3 moves up; league 2: up to 3, from 3 down. There is none above them here, but in other weeks.
+TEST_CASE("the place in a tournament decides the player's next league") {
+    // League 1: places 1 to 3 move up. League 2: places 1 to 3 move up, places from 3 on move down, and at place 3 moving down takes
+    // precedence. This tournament has no league 3, but those of other weeks may have one.
     struct {
         int league, place, after, add;
     } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {0, 3, 2, 1}, {7, 1, 7, -1}, {7, 3, 7, -1}};
@@ -248,7 +249,7 @@ TEST_CASE("leagues") {
     }
 }
 
-TEST_CASE("an hour competition collects rewards a moment after its time") {
+TEST_CASE("an hour competition collects rewards only after its time is over") {
     constexpr int id = static_cast<int>(EvtType::hourCompetition);
     EventGame test(Event(EvtType::hourCompetition));
     test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
@@ -258,7 +259,7 @@ TEST_CASE("an hour competition collects rewards a moment after its time") {
     CHECK(test.commands.CheckAndExecute(HCActivePhaseEndedCommand{id, true, 0, end + TimeSpan(1)}));
 }
 
-TEST_CASE("old events are forgotten once it is known that they are over") {
+TEST_CASE("old events are forgotten only once the events file shows that they are over") {
     auto activated = [](int days, int more) { return (now - TimeSpan::FromDays(days)).ToUnixMillis() - more; };
     EventGame test(
         fmt::format(R"("bundleEvents":{{"events":[{{"id":3,"activated":{}}},{{"id":99,"activated":{}}},{{"id":98,"activated":{}}}]}})",
@@ -268,13 +269,13 @@ TEST_CASE("old events are forgotten once it is known that they are over") {
     CHECK(test.player().bundleEvents.All().size() == 3);
     test.events = loaded;
     test.commands.ExecuteOrFail(CleanEventsCommand{});
-    CHECK(test.player().bundleEvents.Contains(3));                 // a long tournament that still runs
+    CHECK(test.player().bundleEvents.Contains(3));                 // a long tournament that is still running
     CHECK_FALSE(test.player().bundleEvents.Contains(99));
     CHECK(test.player().bundleEvents.Contains(98));
     CHECK(test.warnings == TestGame::Lines{"Trying to remove active event 3"});
 }
 
-TEST_CASE("the advertising id comes when the platform answers") {
+TEST_CASE("the advertising id is saved when the platform replies") {
     EventGame test;
     int finished = 0;
     CHECK(SetAdvertiserIdCommand::RequestAdvertiserId(test.game, test.commandsOld, [&] { ++finished; }));
@@ -289,7 +290,7 @@ TEST_CASE("the advertising id comes when the platform answers") {
     CHECK(finished == 3);
 }
 
-TEST_CASE("a played level reaches the player through the board's own words") {
+TEST_CASE("the board's own interface stores what happens in a level") {
     EventGame test(Event(EvtType::firstTry) + R"(,"items":[{"id":"hammer","count":1}],"levels":[{"id":7,"attempts":2}])");
     BoardPlayerBridge player(test.game);
     BoardCommandsBridge commands(test.game, test.changes, test.commands, test.commandsOld);
@@ -301,7 +302,7 @@ TEST_CASE("a played level reaches the player through the board's own words") {
     CHECK_FALSE(test.player().bundleEvents.Get(static_cast<int>(EvtType::firstTry)).firsttry.IsCrownAvailable(7));
 }
 
-// All live events at once; only the boat race, the first try and the tournament have begun.
+// All live events at the same time; only the boat race, the first try and the tournament have begun.
 static std::string InTheMiddle() {
     std::string states;
     for (EvtType type : EnumValues<EvtType>()) {
@@ -313,10 +314,10 @@ static std::string InTheMiddle() {
     return fmt::format(R"("bundleEvents":{{"events":[{}]}})", states);
 }
 
-TEST_CASE("a won level is one save, with everything that it brings") {
+TEST_CASE("a won level is a single save, with everything that it brings") {
     struct SeeingGame : EventGame {
         using EventGame::EventGame;
-        int savesSeen = 0;                             // by whoever hears of a part of the win
+        int savesSeen = 0;                             // by listeners that are notified of a part of the win
         void OnReward(const Items&, StatRewardType, std::optional<int>) override {
             savesSeen += std::filesystem::exists(folder.path / "PlayerProgress");
         }
@@ -335,7 +336,7 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     score(EvtType::bracelet, 3);
     score(EvtType::hourCompetition, 8);
     score(EvtType::piggy, 150);
-    won.eventScores.Add(99, 5);                        // gone from the file meanwhile
+    won.eventScores.Add(99, 5);                        // no longer in the events file
 
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     test.savesSeen = 0;
@@ -353,7 +354,7 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     CHECK_FALSE(won.eventScores.Contains(99));
     CHECK(won.eventScores.size() == 5);
     CHECK(player.items.GetCoins() == 50);
-    CHECK(player.items.GetAmount(ItemId::decorCoupon) == coupons + 2 * 54);    // happy times
+    CHECK(player.items.GetAmount(ItemId::decorCoupon) == coupons + 2 * 54);    // doubled by happy times
     CHECK(player.items.GetAmount(ItemId::bomb) == 3);
     CHECK(player.tutorial.bombOpening);
     CHECK_FALSE(player.towns.ActiveTown().randomBuildingIdAtTheEnd);
@@ -363,11 +364,11 @@ TEST_CASE("a won level is one save, with everything that it brings") {
     CHECK(board.WonRewards().front() == ItemReward::Coins(50));
 }
 
-TEST_CASE("a part of a win that fails leaves the others alone") {
+TEST_CASE("if a part of a win fails, the others are still saved") {
     EventGame test(Event(EvtType::boatRace));
     test.events->at(static_cast<int>(EvtType::bracelet)).bracelet.reset();
-    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that nobody knows
-    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);                                // an event that the player never began
+    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that doesn't exist
+    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);                                // of an event that the player never began
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     board.StoreWin(won, 50, true);
     CHECK(test.player().items.GetCoins() == 50);
@@ -375,7 +376,7 @@ TEST_CASE("a part of a win that fails leaves the others alone") {
     CHECK_FALSE(test.warnings.empty());
 }
 
-TEST_CASE("the board hears of the live events that count for its player") {
+TEST_CASE("the board gets the live events that count for its player") {
     EventGame test(InTheMiddle());
     BoardLiveEventsBridge board(test.game);
     auto isOpen = [&](EvtType type, int levelNumber = 7) {
@@ -391,7 +392,7 @@ TEST_CASE("the board hears of the live events that count for its player") {
     test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{static_cast<int>(EvtType::firstTry), 7});
     CHECK_FALSE(isOpen(EvtType::firstTry));
     CHECK(isOpen(EvtType::firstTry, 8));
-    test.SetNow(now + TimeSpan::FromHours(25));        // competitions only hand out prizes now
+    test.SetNow(now + TimeSpan::FromHours(25));        // from now on competitions only hand out prizes
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) CHECK_FALSE(isOpen(type));
     test.events->clear();
     CHECK(board.Active(now, 7).empty());

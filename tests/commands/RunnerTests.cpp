@@ -1,7 +1,7 @@
 #include "commands/core/MigrateCommand.h"
 #include "tests/commands/TestGame.h"
 
-// Commands for the runners themselves.
+// Commands that test the runners themselves.
 struct GiveCoins {
     static constexpr CommandName name{"Tests.GiveCoins"};
     int count = 0;
@@ -37,12 +37,12 @@ TEST_CASE("a refused command leaves no trace") {
     CHECK_FALSE(std::filesystem::exists(test.folder.path / "PlayerProgress"));
 }
 
-TEST_CASE("play time counts from loading, whatever happens to the clocks") {
+TEST_CASE("play time is counted from the start of the game, whatever happens to the clocks") {
     TestGame test;
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 4);
-    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first answer
+    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply
     test.Pass(7);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);
@@ -52,7 +52,7 @@ TEST_CASE("play time counts from loading, whatever happens to the clocks") {
     CHECK(test.player().timeInGame == 13);
 }
 
-TEST_CASE("each change stands in exactly one entry, also after an error and inside other commands") {
+TEST_CASE("each change is in exactly one journal entry, even after an error or inside another command") {
     TestGame test;
     JsonValue state = test.Tree();
     test.commands.ExecuteOrFail(GiveCoins{1});
@@ -71,7 +71,7 @@ TEST_CASE("each change stands in exactly one entry, also after an error and insi
     CHECK(test.player().items.GetCoins() == 1111);
 }
 
-TEST_CASE("an entry tells who, when and after what") {
+TEST_CASE("a journal entry has an id, a time and the id of the entry before it") {
     TestGame test;
     Device::SetUtcTicks(DateTime::FromUnixMillis(1'700'000'000'123).Ticks());
     for (int i = 0; i < 3; ++i) test.commands.ExecuteOrFail(GiveCoins{5});
@@ -86,7 +86,7 @@ TEST_CASE("an entry tells who, when and after what") {
     CHECK_FALSE(third.snapshot);
 }
 
-TEST_CASE("a long journal gives way, and its snapshots stay small") {
+TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small") {
     TestGame test;
     for (int i = 0; i < 1000; ++i) {
         test.playerProxy.AssignCohort(1, i + 1);
@@ -105,17 +105,17 @@ TEST_CASE("a long journal gives way, and its snapshots stay small") {
     CHECK(all <= PlayerPatchManager::snapshotLimit);
     CHECK(JsonPatch::Differences(JsonValue::Parse(*test.Journal().back().Read().snapshot), test.Tree()).empty());
 
-    // The server has the thousand entries of its save; 150 of them had given way by the time it answered.
+    // The server has the thousand entries of its save, of which 150 had been dropped before it replied.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
-    test.changes.AfterSuccessfulSync(firstSent, 150);              // long gone
+    test.changes.AfterSuccessfulSync(firstSent, 150);              // dropped long ago
     CHECK(test.Journal().size() == 150);
     test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
     CHECK_FALSE(test.Journal().back().SnapshotSize());
 }
 
-TEST_CASE("an entry that repeats an id after a quick restart is not taken for the one that arrived") {
+TEST_CASE("an entry that repeats an id after a quick restart isn't confused with the one that was received") {
     TestGame test;
     test.commands.ExecuteOrFail(GiveCoins{1});
     test.Load(DeserializePlayer(test.platform, test.Json()));
@@ -139,7 +139,7 @@ TEST_CASE("commands of both kinds share one save") {
     CHECK(test.Journal().size() == 2);
 }
 
-TEST_CASE("an older command tells all that it misses, up to the check that stops") {
+TEST_CASE("a refused command logs all failed checks, up to the first one that stops it") {
     TestGame test;
     int asked = 0;
     auto answer = [&](RequirementCheckResult result) { return [&asked, result] { return ++asked, result; }; };
@@ -159,7 +159,7 @@ TEST_CASE("an older command tells all that it misses, up to the check that stops
     CHECK(test.player().items.GetCoins() == 0);
 }
 
-TEST_CASE("a save that fails costs nothing but a notice, and is tried again") {
+TEST_CASE("a failed save only causes a message, and is repeated") {
     TestGame test;
     test.commands.ExecuteOrFail(GiveCoins{1});
     std::filesystem::path file = test.folder.path / "PlayerProgress";
@@ -176,7 +176,7 @@ TEST_CASE("a save that fails costs nothing but a notice, and is tried again") {
     CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(file))->items.GetCoins() == 3);
 }
 
-TEST_CASE("an old player gets a new week for the first room") {
+TEST_CASE("a player from an old version gets another week for the first room") {
     struct {
         RoomDecorState state;
         Version from;

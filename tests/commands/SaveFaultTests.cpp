@@ -6,15 +6,14 @@
 #include <sys/wait.h>
 #include "tests/commands/TestGame.h"
 
-// A disk that fails at any one step of a save. The process that saves is watched, and one of its calls gets an error for an
-// answer.
+// A disk that fails at any one step of a save: the process that saves is traced, and one of its system calls returns an error.
 
 #ifdef __x86_64__
 
 static const std::set<unsigned long long> fileCalls = {SYS_open,  SYS_openat, SYS_write,    SYS_fsync,    SYS_fdatasync,
                                                        SYS_close, SYS_rename, SYS_renameat, SYS_renameat2};
 
-// Answers the child's exit code, or none when it made fewer calls.
+// Returns the child's exit code, or none if it made fewer calls.
 static std::optional<int> RunWithFault(int faultyCall, int error, const std::function<int()>& run) {
     pid_t child = fork();
     if (child == 0) {
@@ -36,7 +35,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
         inside = !inside;
         if (inside && fileCalls.contains(registers.orig_rax) && calls++ == faultyCall) {
             failNow = true;
-            registers.orig_rax = (unsigned long long)-1;           // does nothing
+            registers.orig_rax = (unsigned long long)-1;           // makes the call do nothing
             ptrace(PTRACE_SETREGS, child, nullptr, &registers);
         } else if (!inside && std::exchange(failNow, false)) {
             registers.rax = (unsigned long long)-error;
@@ -46,7 +45,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
     return calls > faultyCall ? std::optional(WEXITSTATUS(status)) : std::nullopt;
 }
 
-TEST_CASE("whichever step of a save fails, the old one stays whole and the player is told why") {
+TEST_CASE("whichever step of a save fails, the old save stays intact and the player is told why") {
     struct Listener : Notices {
         void OnEvent(const UIEvent&) override {}
         void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told = 1 + static_cast<int>(trouble); }
@@ -73,7 +72,7 @@ TEST_CASE("whichever step of a save fails, the old one stays whole and the playe
                 return;
             }
             const std::string found = DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId;
-            if (found == "next") {                     // it was in place already: only the folder's flush failed
+            if (found == "next") {                     // the new save was already in place: only flushing the folder failed
                 CHECK(*told == 0);
                 continue;
             }

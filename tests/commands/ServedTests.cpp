@@ -3,7 +3,7 @@
 #include "tests/commands/SyncGame.h"
 #include "tests/gameserver/Players.cpp"
 
-// With the test server itself, in the same process.
+// A game with the test server itself in the same process.
 struct ServedGame : SyncGame {
     ServedGame() {
         web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
@@ -23,7 +23,7 @@ struct ServedGame : SyncGame {
     bool hears = true;
 };
 
-TEST_CASE("what was played offline counts, although the server had seen a whole evening that the disk lost") {
+TEST_CASE("what was played offline counts, even if the server has a whole evening that the disk has lost") {
     ServedGame test;
     test.Start();
     test.Earn(3);
@@ -33,7 +33,7 @@ TEST_CASE("what was played offline counts, although the server had seen a whole 
     const auto before = test.folder.path / "before";
     std::filesystem::copy_file(save, before);
     test.players.Push("100001", {.id = "gift", .name = "rewardItems", .data = JsonValue::Parse(R"({"coin":500})")});
-    for (int i = 0; i < 100; ++i) {                    // never on the disk
+    for (int i = 0; i < 100; ++i) {                    // none of this reaches the disk
         test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));
         test.Pass(0.5f);
     }
@@ -48,13 +48,13 @@ TEST_CASE("what was played offline counts, although the server had seen a whole 
     CHECK(test.Start() == "100001 with 8");
     test.Earn(1);
     test.Pass(5);
-    CHECK(test.player().items.GetCoins() == 509);      // what was pushed comes again
+    CHECK(test.player().items.GetCoins() == 509);      // the server's command is sent again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
     CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
 }
 
-TEST_CASE("what the disk has lost comes back from the server") {
+TEST_CASE("the server restores what the disk has lost") {
     ServedGame test;
     test.Start();
     for (int i = 0; i < 3; ++i) {
@@ -62,12 +62,12 @@ TEST_CASE("what the disk has lost comes back from the server") {
         test.Pass(5);
     }
     test.sync.reset();
-    std::ofstream(test.folder.path / "PlayerProgress") << "damaged";               // the one before it steps in
+    std::ofstream(test.folder.path / "PlayerProgress") << "damaged";               // the previous save replaces it
     CHECK(test.Start() == "100001 with 3");
     CHECK(test.questions == 0);
 }
 
-TEST_CASE("without a server there is no journal; one that is named later gets the whole state, but never over another one") {
+TEST_CASE("without a server there is no journal; a server that is added later gets the whole state, but never loses its own") {
     ServedGame test;
     const GameSettings withServer = GameSettings::Get(), without{.version = {2, 0, 0}};
     auto play = [&](const GameSettings& settings) {
@@ -95,8 +95,8 @@ TEST_CASE("without a server there is no journal; one that is named later gets th
     CHECK(std::filesystem::exists(test.folder.path / "PlayerProgress.server"));
 }
 
-TEST_CASE("nobody is asked when the device only goes on from what the server has") {
-    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // until then the clock was fast
+TEST_CASE("the player isn't asked if the device only continues the server's progress") {
+    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // the clock was fast until then
         CAPTURE(heard);
         SyncGame test;
         FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", heard));
@@ -115,7 +115,7 @@ TEST_CASE("nobody is asked when the device only goes on from what the server has
     }
 }
 
-TEST_CASE("who has played on two devices is asked, though this one's clock was fast before") {
+TEST_CASE("a player who has played on two devices is asked, even if this device's clock was fast before") {
     SyncGame test;
     FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), R"({"entry":999999999999999,"played":60})");
     test.SaveLocally(R"({"userId":"100001","timeInGame":60,"levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
@@ -130,7 +130,7 @@ TEST_CASE("who has played on two devices is asked, though this one's clock was f
     CHECK(test.questions == 1);
 }
 
-TEST_CASE("a server out of a backup asks for what it has lost") {
+TEST_CASE("if a server was restored from a backup, the player decides which progress counts") {
     ServedGame test;
     test.Start();
     auto win = [&](int levels) {
@@ -150,7 +150,7 @@ TEST_CASE("a server out of a backup asks for what it has lost") {
     CHECK(test.player().CampaignProgress() == 6);
 }
 
-TEST_CASE("a new player on a known device takes nobody's place") {
+TEST_CASE("a new player on a known device never replaces the old one") {
     ServedGame test;
     test.Start();
     test.Earn(1);
@@ -161,13 +161,13 @@ TEST_CASE("a new player on a known device takes nobody's place") {
     for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
     test.hears = false;
     test.Start();
-    test.Earn(1);                                      // as the first one began
+    test.Earn(1);                                      // the first player began the same way
     test.sync.reset();
     test.hears = true;
     CHECK(test.Start() == "100001 with 7");
 }
 
-TEST_CASE("once a player is reset, the next start has the new one, whatever comes between") {
+TEST_CASE("after a reset the next start has the new player, whatever happens in between") {
     struct {
         const char* what;
         std::function<void(ServedGame&)> between;
@@ -198,12 +198,12 @@ TEST_CASE("once a player is reset, the next start has the new one, whatever come
     }
 }
 
-TEST_CASE("a reset that the disk refuses changes nothing") {
+TEST_CASE("a reset that can't be written to the disk changes nothing") {
     ServedGame test;
     test.Start();
     test.Earn(7);
     const auto save = test.folder.path / "PlayerProgress";
-    std::filesystem::create_directory(save.string() + ".tmp");                     // nothing can be written there
+    std::filesystem::create_directory(save.string() + ".tmp");                     // so that nothing can be written there
     CHECK_FALSE(test.changes.ResetPlayer());
     std::filesystem::remove(save.string() + ".tmp");
     test.Earn(1);
@@ -213,7 +213,7 @@ TEST_CASE("a reset that the disk refuses changes nothing") {
     CHECK_FALSE(test.players.FoundDifferences());
 }
 
-TEST_CASE("the test server sees what no journal explains") {
+TEST_CASE("the test server finds changes that no journal entry explains") {
     ServedGame test;
     Players& players = test.players;
     SaveReq& last = test.last;
@@ -224,14 +224,14 @@ TEST_CASE("the test server sees what no journal explains") {
     CHECK(test.Journal().empty());
     SaveReq old = last;
 
-    hears = false;                                     // so long that entries are dropped
+    hears = false;                                     // for so long that entries are dropped
     for (int i = 0; i < 1200; ++i) test.Earn(1);
     CHECK(test.player().patchInfo.skippedPatchesCount == 200);
     hears = true;
     test.Pass(10);
     CHECK(test.Journal().empty());
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
-    players.OnSave(old);                               // comes late: answered, not taken
+    players.OnSave(old);                               // this one arrives late: it gets a reply, but isn't stored
     test.Earn(1);
     test.Pass(1);
     CHECK_FALSE(players.FoundDifferences());
@@ -251,7 +251,7 @@ TEST_CASE("a state is safe once the game server has stored it") {
     test.web.On("POST https://game/init", FakeWeb::Lost());
     test.web.On("POST https://game/save", FakeWeb::Lost());
     test.Start();
-    CHECK_FALSE(isSafe());                             // nobody knows what it has
+    CHECK_FALSE(isSafe());                             // the server's state is unknown
     test.Earn(1);
     test.Pass(2);
     CHECK_FALSE(isSafe());

@@ -5,7 +5,7 @@
 
 inline const std::string server = "https://game";
 
-// The game from its start on, with a server that answers as the test says.
+// The game from its start on, with a server whose replies the test decides.
 struct SyncGame : TestGame {
     SyncGame() {
         GameSettings::Set({.version = {2, 0, 0}, .gameServer = server});
@@ -18,7 +18,7 @@ struct SyncGame : TestGame {
         answer.time = answer.time ? answer.time : startSeconds * 1000;
         web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
     }
-    // A start's answer that may change from one start to the next; it lives as long as the game.
+    // The reply to each start. The test may change `answer` between two starts, and must keep it as long as the game.
     void InitEachTime(InitResp& answer) {
         answer.time = startSeconds * 1000;
         web.On("POST " + server + "/init", [&answer](const WebRequest&) {
@@ -26,7 +26,7 @@ struct SyncGame : TestGame {
             return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
         });
     }
-    // The server's time goes on from one answer to the next.
+    // Adds a reply to a save. The server's time goes on from one reply to the next.
     void SaveAnswer(const std::string& body, float delay = 0) {
         web.On(
             "POST " + server + "/save",
@@ -39,7 +39,7 @@ struct SyncGame : TestGame {
             delay);
     }
 
-    // Answers what the load came to.
+    // Starts the game and returns the result: who plays, with how many coins.
     std::string Start() {
         sync.emplace(platform, folder.Text(), save, http);
         std::optional<InitialLoad> load;
@@ -54,7 +54,7 @@ struct SyncGame : TestGame {
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
         if (!result.player) return "update first";
-        if (result.servers) {                          // the player wants to keep what she sees here
+        if (result.servers) {                          // the player keeps what she sees here
             ++questions;
             sync->KeepDevices(result);
         }

@@ -2,7 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "tests/commands/SyncGame.h"
 
-TEST_CASE("who plays after the start") {
+TEST_CASE("the right progress is played after the start, whatever the device and the server have") {
     struct {
         std::string local;                             // the save on the device
         std::function<void(SyncGame&)> server;
@@ -40,7 +40,7 @@ TEST_CASE("who plays after the start") {
     }
 }
 
-TEST_CASE("whoever writes a server reads in the log what is wrong with its answer") {
+TEST_CASE("an invalid reply of the game server is logged with the place of the fault") {
     const std::pair<std::string, std::string> cases[] = {
         {R"({"time":"1700000000000","userId":"1"})",
          "The answer of https://game/init can't be read: 1:9: a number was expected, not a text"},
@@ -58,7 +58,7 @@ TEST_CASE("whoever writes a server reads in the log what is wrong with its answe
     }
 }
 
-TEST_CASE("what was played here and never reached the server is kept when the server's state replaces it") {
+TEST_CASE("progress that never reached the server is kept in a file when the server's state replaces it") {
     const std::string waiting =
         R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
     for (const auto& [local, isKept] : {std::pair(mine, false), {waiting, true}}) {
@@ -76,7 +76,7 @@ TEST_CASE("what was played here and never reached the server is kept when the se
     }
 }
 
-TEST_CASE("who has won or bought more here than the server knows is asked, though all was sent: another device has saved over it") {
+TEST_CASE("a player with more wins or purchases here than on the server is asked, even if everything was sent") {
     auto state = [](int levels, const char* bought, int coins, bool isLastOfferedAgain = false) {
         PlayerDto dto{.userId = "100001", .timeInGame = 9, .language = "en", .items = {{.id = "coin", .count = coins}}};
         dto.levels.emplace();
@@ -95,7 +95,7 @@ TEST_CASE("who has won or bought more here than the server knows is asked, thoug
     }
 }
 
-TEST_CASE("in a social network nobody gets what another account played in the same browser") {
+TEST_CASE("in a social network, no account gets the progress of another one from the same browser") {
     auto state = [](const char* userId, int coins) {
         return fmt::format(
             R"({{"userId":"{}","language":"en","items":[{{"id":"coin","count":{}}}],"lives":{{}},"levels":[{{"id":1,"complete":true}}]}})",
@@ -111,12 +111,12 @@ TEST_CASE("in a social network nobody gets what another account played in the sa
         CHECK(test.Start() == (isNew ? "new 100002 with 0" : "100002 with 99"));
         test.changes.Save();
         test.sync.reset();
-        CHECK(test.Start() == "100002 with 120");      // played on another device meanwhile
+        CHECK(test.Start() == "100002 with 120");      // played on another device in the meantime
         CHECK(test.questions == 0);
     }
 }
 
-TEST_CASE("in a social network nobody loses what they have played under another id") {
+TEST_CASE("in a social network, progress made under another id isn't lost") {
     auto launch = [](const char* network, QvDataDto qv = {}) {
         return PlatformImpl({.webgl = true}, JsUserDataDto{.platform = network, .vk = VkDataDto{.viewer_id = 5}, .qv = qv}, true);
     };
@@ -124,7 +124,7 @@ TEST_CASE("in a social network nobody loses what they have played under another 
     struct {
         std::string when;
         PlatformImpl first;
-        std::optional<InitResp> known;                 // none: there is no game server yet
+        std::optional<InitResp> known;                 // none: there was no game server yet
         PlatformImpl then;
         const char* socialUserId;
         std::string plays;
@@ -162,10 +162,10 @@ TEST_CASE("in a social network nobody loses what they have played under another 
     }
 }
 
-TEST_CASE("in a social network each account finds again what it played in this browser and the game server never got") {
+TEST_CASE("in a social network, each account gets back its own unsent progress from this browser") {
     const PlatformImpl page({.webgl = true}, {}, false), network({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     struct {
-        const char* account;                           // none: a guest on the page itself, whose play goes to the first who logs in
+        const char* account;                           // none: a guest on the page itself; the first account to log in gets that progress
         std::string plays;
         int earns;
     } sessions[] = {{nullptr, "", 7},
@@ -188,7 +188,7 @@ TEST_CASE("in a social network each account finds again what it played in this b
     }
 }
 
-TEST_CASE("an answer that was lost on its way asks nobody which progress to play") {
+TEST_CASE("if only the server's reply was lost, the player isn't asked which progress to play") {
     SyncGame test;
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     InitResp answer{.userId = "100001"};
@@ -198,13 +198,13 @@ TEST_CASE("an answer that was lost on its way asks nobody which progress to play
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     test.Pass(1);
     answer.progress = test.Sent(1).ToText();
-    test.Earn(7);                                      // this one never left
+    test.Earn(7);                                      // this was never sent
     test.sync.reset();
     CHECK(test.Start() == "100001 with 7");
     CHECK(test.questions == 0);
 }
 
-TEST_CASE("only the game server's own answer counts as one") {
+TEST_CASE("only a valid reply of the game server confirms a save") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -215,22 +215,22 @@ TEST_CASE("only the game server's own answer counts as one") {
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     CHECK(ServerTime::GetTimeUnixSeconds() / 1000 == TestGame::startSeconds / 1000);
-    test.Pass(6);                                      // it is asked again by itself
+    test.Pass(6);                                      // the game asks again by itself
     CHECK(test.Journal().empty());
 }
 
-TEST_CASE("a player without a server keeps the id, even if nothing can be written") {
+TEST_CASE("a player without a server keeps the same id, even if nothing can be written") {
     const Platform platform = PlatformImpl::DefaultInit();
     TempFolder one, other;
     auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
-    std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // nothing can be written there
+    std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // so that nothing can be written there
     CHECK(idIn(one.Text()) == idIn(one.Text()));
     CHECK(idIn(one.Text()) != idIn(other.Text()));     // another person, or another copy of the game
     FileUtils::WriteAllText(other.Text() + "/DeviceId", "device");
     CHECK(idIn(other.Text()).ends_with("-device"));
 }
 
-TEST_CASE("what the game tells its server at the start") {
+TEST_CASE("the first request contains the login, the time zone and the signed save") {
     SyncGame test;
     FileUtils::WriteAllText((test.folder.path / "DeviceId").string(), "device");
     test.SaveLocally(mine);
@@ -253,7 +253,7 @@ TEST_CASE("what the game tells its server at the start") {
     CHECK(body["auth"]["playerId"].Text() == "mob-device");
 }
 
-TEST_CASE("a payment in the web shop begins with the player's login, and with a signed text about it") {
+TEST_CASE("a payment in the web shop starts with the player's login and a signed description") {
     SyncGame game;
     game.Init({.userId = "100001"});
     game.Start();
@@ -273,7 +273,7 @@ TEST_CASE("a payment in the web shop begins with the player's login, and with a 
     CHECK(sent["content"]["s"].Text() == ProgressSignature::Sign(content));
 }
 
-TEST_CASE("saves go out one by one, and nothing is lost on the way") {
+TEST_CASE("saves are sent one by one, and nothing is lost on the way") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -282,7 +282,7 @@ TEST_CASE("saves go out one by one, and nothing is lost on the way") {
     test.Earn(1);
     test.Earn(1);
     test.Pass(0.5f);
-    test.Earn(1);                                      // while the first save is under way
+    test.Earn(1);                                      // while the first save is being sent
     test.Pass(2);
     CHECK(test.Journal().size() == 1);
     test.Pass(3);
@@ -294,7 +294,7 @@ TEST_CASE("saves go out one by one, and nothing is lost on the way") {
     CHECK(test.warnings.empty());
 }
 
-TEST_CASE("a save that the server didn't take") {
+TEST_CASE("a save that the server didn't accept is sent again, or with the next one") {
     struct {
         WebReply reply;
         float after;
@@ -321,14 +321,14 @@ TEST_CASE("a save that the server didn't take") {
         CHECK(test.Paths() == row.paths);
         CHECK(test.Journal().size() == row.journal);
         CHECK(test.warnings == row.warnings);
-        test.Earn(1);                                  // takes all along
+        test.Earn(1);                                  // this save includes all changes
         test.Pass(1);
         CHECK(test.Journal().empty());
         CHECK(test.Sent(test.web.requests.size() - 1)["items"].Items()[0]["count"].Integer() == 9);
     }
 }
 
-TEST_CASE("an old answer that comes again says nothing, also after a restart") {
+TEST_CASE("an old reply that arrives again confirms nothing, not even after a restart") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -341,13 +341,13 @@ TEST_CASE("an old answer that comes again says nothing, also after a restart") {
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     test.sync.reset();
-    test.Start();                                      // "/init" comes again, too
+    test.Start();                                      // this time the reply to "/init" is repeated, too
     test.Earn(1);
     test.Pass(20);
     CHECK(test.Journal().size() == 2);
 }
 
-TEST_CASE("nobody waits longer than ten seconds for a silent server, which is asked again before it gets anything") {
+TEST_CASE("the start waits ten seconds at most for a silent server, and the game asks it again before it sends a save") {
     for (bool hasSave : {true, false}) {
         SyncGame test;
         if (hasSave) test.SaveLocally(mine);
@@ -378,9 +378,9 @@ TEST_CASE("a player who began without the server never replaces a better one the
         bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // it doesn't tell what it has
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the server doesn't say what it has
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // as it was when this game began
+        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the state with which this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {
@@ -416,7 +416,7 @@ static std::string Payload(const std::string& commands, bool signedRight = true)
     return WriteJsonText(answer, JsonProfile::mapper);
 }
 
-TEST_CASE("the server's commands run once each, whatever stands between them") {
+TEST_CASE("each command of the server runs once, whatever else is in the reply") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -430,7 +430,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     test.Start();
     test.Earn(1);
     test.Pass(0.4f);
-    CHECK(test.player().items.GetCoins() == 8);        // a payload that was changed on its way
+    CHECK(test.player().items.GetCoins() == 8);        // the payload was changed on its way
     CHECK(std::exchange(test.warnings, {}) == TestGame::Lines{"A part of the game server's answer has a wrong signature and is left out"});
     CHECK(test.Journal().empty());
     test.Earn(1);
@@ -446,7 +446,7 @@ TEST_CASE("the server's commands run once each, whatever stands between them") {
     CHECK(test.warnings[4] == "Unknown command: dance, ignoring");
 }
 
-TEST_CASE("absurd numbers from the server stop at the limits") {
+TEST_CASE("absurd numbers from the server are limited") {
     for (const char* amount : {"2147483647", "-2147483648", "99999999999"}) {
         for (const char* time : {"9223372036854775807", "1"}) {
             SyncGame test;
@@ -473,7 +473,7 @@ TEST_CASE("absurd numbers from the server stop at the limits") {
     }
 }
 
-TEST_CASE("a purchase that the server delivers") {
+TEST_CASE("a purchase delivered by the server is granted, even with an invalid price") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});

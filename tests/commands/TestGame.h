@@ -14,7 +14,7 @@
 #include "foundation/GameSettings.h"
 #include "tests/TempFolder.h"
 
-// Everything that commands report, as lines.
+// Records everything that commands report, as lines of text.
 class RecordedReports : public Reports {
 public:
     using Lines = std::vector<std::string>;
@@ -74,14 +74,14 @@ public:
     std::string playGamesUserId;
 };
 
-// The real tables, player, journal and save with a clock that only the test moves. What commands tell the rest of the game
-// stands in `told`, in the order in which it was told.
+// The real tables, player, journal and save, with a clock that only the test moves. `told` lists what commands have reported to the rest
+// of the game, in order.
 class TestGame : public Notices, public RecordedReports, public Catalogue, public Language {
 public:
     static constexpr int64_t startSeconds = 1'700'000'000;         // 14 November 2023, 22:13:20 UTC
 
     explicit TestGame(const std::string& json = R"({"userId":"u1","language":"en"})") {
-        setenv("TZ", "UTC", 1);                        // some commands read the player's own calendar
+        setenv("TZ", "UTC", 1);                        // some commands use the player's own time zone
         tzset();
         Clock::Reset();
         SetNow(DateTime::FromUnixSeconds(startSeconds));
@@ -104,7 +104,7 @@ public:
         Device::SetUtcTicks(now.Ticks());
         ServerTime::SetTime(now.ToUnixMillis());
     }
-    // Real and game time, in frames as in the game.
+    // Lets real time and game time pass, in frames as in the game.
     static void Pass(float seconds) {
         for (float passed = 0; passed < seconds - 0.001f; passed += 0.03f) {
             Clock::Step(std::min(0.03f, seconds - passed));

@@ -7,17 +7,17 @@
 #include "commands/families/WrongDate.h"
 #include "tests/commands/EventGame.h"
 
-// Somebody plays for three days, and some visits have wrong dates. Beside them plays a twin whose clock is always right and who does the
-// same. At each visit with the right date nobody may have less than the twin, nor much more.
+// A player plays for three days, and the date is wrong during some visits. A twin does the same with a clock that is always right. At
+// each visit with the right date the player must not have less than the twin, nor much more.
 
 struct Visit {
-    double hour = 0;                                   // when it really is
-    double off = 0;                                    // days by which its date is wrong
+    double hour = 0;                                   // the real time
+    double off = 0;                                    // how many days its date is off
 };
 using Visits = std::vector<Visit>;
 
 struct Standing {
-    // Hours left; those since something are below 0.
+    // Remaining hours; if something lies in the past, they are negative.
     double refilled, bought, unlimitedLives, rockets, room, race, hour, link, wheel;
     int prizes, tries, score, streak, gifts;
     bool hasLevel;
@@ -25,7 +25,7 @@ struct Standing {
 
 class Traveller : public EventGame {
 public:
-    // In the visit `busy` all is done that a date can harm; `isThisWeek`: also in the week's events.
+    // In the visit number `busy`, everything is done that a wrong date can harm; `isThisWeek`: also in the events of that week.
     std::vector<Standing> Play(const Visits& visits, int busy, bool isThisWeek) {
         Load(DeserializePlayer(platform, R"({"userId":"u1","language":"en","sagaLoop":0})"));
         earlierVisits.clear();
@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    // A Wednesday, 10:00, and a moment that is too short to be saved.
+    // A Wednesday, 10:00, plus a fraction of a second that saves don't keep.
     static inline const DateTime start = now.Date() + TimeSpan::FromHours(34) + TimeSpan(1'234'567);
     DateTime Now() const { return game.clock.UtcNow(); }
     const BundleEventMeta& Running(EvtType type) { return *std::ranges::find(*events, type, &BundleEventMeta::tpe); }
@@ -86,7 +86,7 @@ private:
             ++gifts;
         }
     }
-    // What the next visit goes on with.
+    // Begins what the next visit continues.
     void BeginSome(bool isThisWeek) {
         commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) { all.lives.ContextNow(2, true).AddLives(-4); }});
         if (!isThisWeek) return;
@@ -112,7 +112,7 @@ private:
         commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{day, {}});
         const auto take = [](Player&, EventState& state) { state.rewardsTaken = {0}; };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
-        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // what no event's own block holds
+        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // not a part of any event's own data
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::piggy).id, tryLevel});
     }
     Standing Look() {
@@ -151,7 +151,7 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     auto compare = [&](const char* what, double has, double should, double less, double more) {
         if (has < should - less || has > should + more) found += fmt::format(" {} {:.1f} not {:.1f},", what, has, should);
     };
-    constexpr double minutes = 0.1;                    // a clock that is five minutes off may never look wrong
+    constexpr double minutes = 0.1;                    // a clock that is five minutes off may go unnoticed
     compare("refilled", one.refilled, twin.refilled, minutes, 3);
     compare("bought", one.bought, twin.bought, minutes, 3);
     compare("unlimited", one.unlimitedLives, twin.unlimitedLives, minutes, 30);
@@ -159,7 +159,7 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     compare("room", one.room, twin.room, minutes, 60);
     compare("race", one.race, twin.race, minutes, 60);
     compare("hour", one.hour, twin.hour, minutes, 60);
-    compare("link", one.link, twin.link, 24, 24);      // a date that has come meanwhile may count
+    compare("link", one.link, twin.link, 24, 24);      // a new day may have begun in the meantime
     compare("wheel", one.wheel, twin.wheel, 24, 24);
     compare("prizes", one.prizes, twin.prizes, 0, 0);
     compare("tries", one.tries, twin.tries, 0, 0);
@@ -179,22 +179,22 @@ static std::string Name(const Visits& visits, int busy) {
     return name;
 }
 
-TEST_CASE("wrong dates cost nobody anything") {
+TEST_CASE("wrong dates cost the player nothing") {
     constexpr double jumps[] = {5. / 1440, 1, 2, 8, 62, 365, -5. / 1440, -1, -2, -8, -62, -365};
     std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // lives are refilled within hours
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
-        if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // the very first one
-        histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // a lid was closed
+        if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // at the very first visit
+        histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // the lid was closed meanwhile
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // noticed the next day
-        if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // when the day's gift was due
+        if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // when that day's gift was due
         histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the day after the next is Friday
-        if (off > 0 || off < -3)                      // else it looks like a day or two without a visit
+        if (off > 0 || off < -3)                      // otherwise it looks like a day or two without a visit
             histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {
             often.push_back({1 + 0.2 * i, off});
-            daily.push_back({2 + 24. * i});            // past the wrong date
+            daily.push_back({2 + 24. * i});            // after the wrong date
         }
         often.insert(often.end(), {{6}, {27}});
         histories.push_back(often);
@@ -214,7 +214,7 @@ TEST_CASE("wrong dates cost nobody anything") {
             hours.push_back(visit.hour);
         }
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
-        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // on which the level of the day was won
+        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // the day on which the level of the day was won
         auto& twin = twins[{hours, busy, isThisWeek}];
         if (twin.empty()) twin = game.Play(right, busy, isThisWeek);
         const std::vector<Standing> seen = game.Play(visits, busy, isThisWeek);
@@ -225,13 +225,13 @@ TEST_CASE("wrong dates cost nobody anything") {
         }
         CHECK_MESSAGE(found.empty(), Name(visits, busy), found);
     };
-    game.changes.InOneSave([&] {                       // thousands would take a minute
+    game.changes.InOneSave([&] {                       // thousands of saves would take a minute
         for (const Visits& visits : histories)
             for (int busy = 0; busy < static_cast<int>(visits.size()); ++busy) check(visits, busy);
     });
 }
 
-TEST_CASE("who sets the date ahead and back all day long gets two gifts for it at most") {
+TEST_CASE("a player who changes the date back and forth all day gets two extra gifts at most") {
     Traveller game;
     game.changes.InOneSave([&] {
         for (double off : {1, 8, 62, -1, -8}) {

@@ -16,7 +16,7 @@ Feature CompetitionsFeature();
 
 constexpr int hourId = 501, heartsId = 502, raceId = 601, cupId = 701;
 
-// Competitions that run since this minute, with a game server that answers as the test says, or without any.
+// Competitions that start now, with a game server that answers as the test says, or without one.
 struct CompetitionsWorld : ScreensWorld {
     enum class Rivals { onServer, ofCalendar, ofConsole };
     explicit CompetitionsWorld(Rivals who, const std::string& playerFields = R"("social":{"nick":"Ann","avatarEmbedded":7})")
@@ -51,7 +51,7 @@ struct CompetitionsWorld : ScreensWorld {
         CompetitionsFeature().plugIn(app);
     }
     static Tournament Cup() {
-        const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50, some of them drawn
+        const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50 coins, 20 of them drawn
         return {.kind = 1,
                 .groupSize = 50,
                 .target = TournamentTarget::bombBonus,
@@ -74,10 +74,10 @@ struct CompetitionsWorld : ScreensWorld {
         return *(meta ? meta : player.liveEvents.GetBundleEventMeta(-id));
     }
     GroupService& Service(int id) { return Competitions::Of(app).Service(Meta(id)); }
-    void Wait(TimeSpan time) { // for the next request or rival: no frame passes
+    void Wait(TimeSpan time) { // moves only the clock, for the next request or rival: no frame runs
         TestGame::SetNow(Now() + time);
     }
-    // The buttons of all events that run.
+    // Creates the buttons of all running events.
     void EnterTown(SceneObject& screen, UITaskManager& tasks) {
         static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
         static_cast<void>(started);
@@ -88,7 +88,7 @@ struct CompetitionsWorld : ScreensWorld {
         screen.Add<BundleEventCtl>().Init(app, tasks, left, right, false);
     }
 
-    // The scores of a table in its order, the player's own in brackets; or what went wrong.
+    // The scores of a table in its order, with the player's own in brackets, or "none" for an empty table.
     std::string Text(const GroupTable& table) const {
         std::string text;
         for (auto& row : table) text += fmt::format(fmt::runtime(row.userId == player.player().userId ? "({}) " : "{} "), row.score);
@@ -119,7 +119,7 @@ struct CompetitionsWorld : ScreensWorld {
         return paths;
     }
 
-    // A face depends on who else is there, so a screen names all of them before it shows the first.
+    // A face depends on who else is in the group, so a screen must announce all competitors before it shows the first one.
     struct People : PlayerInfoManager {
         void PreGenerateCompetitorsInfo(const std::vector<std::string>& ids) override { known.insert(ids.begin(), ids.end()); }
         PlayerInfo GetForCompetition(const CompetitionTableRow& row) override {

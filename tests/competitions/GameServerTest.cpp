@@ -4,7 +4,7 @@
 
 namespace {
 
-// The test server at a moment of the calendar, and who plays on it.
+// The test server at the given time, with its players.
 struct GroupServer {
     explicit GroupServer(DateTime now) : players((TestGame::SetNow(now), folder)) {}
     static AuthDto AuthOf(const char* device, const std::string& userId) {
@@ -19,8 +19,8 @@ struct GroupServer {
 
 }
 
-// Two games that begin a race side by side meet in it, and three boats end it.
-TEST_CASE("The test server puts players together") {
+// Games that start a race at about the same time are put into the same one, and the race ends when three boats have arrived.
+TEST_CASE("The test server puts players who start at the same time into the same race") {
     GroupServer server(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
     auto& [world, folder, players, groups] = server;
     auto begin = [&](const char* device) {
@@ -50,8 +50,8 @@ TEST_CASE("The test server puts players together") {
     CHECK_THROWS(sail(ann, "another", 1));
 }
 
-// On the last evening nobody's seat is free any more: newcomers get a group of their own.
-TEST_CASE("The test server puts everybody who has reached the first goal into a tournament's group") {
+// On the last evening all rivals have scored, so none of them can be replaced any more: newcomers get a group of their own.
+TEST_CASE("The test server puts each player who has reached the first goal into a group of the tournament") {
     GroupServer server(DateTime::Of(2022, 10, 9) + TimeSpan::FromHours(19.9));
     auto& [world, folder, players, groups] = server;
     const JsonValue events = JsonValue::Parse(groups.EventsFile());

@@ -11,7 +11,7 @@
 
 using Paths = std::vector<std::string>;
 
-TEST_CASE("The player stands among equals as each competition says") {
+TEST_CASE("Each competition has its own rule for the player's place among equal scores") {
     auto table = [](std::vector<int> others, int own, size_t behind) {
         GroupTable rows;
         for (int score : others) rows.push_back({.userId = std::to_string(rows.size()), .score = score});
@@ -20,27 +20,27 @@ TEST_CASE("The player stands among equals as each competition says") {
             text += (row.userId == "me" ? "me" : row.userId) + " ";
         return text;
     };
-    CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");          // a race, a tournament
-    CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");               // an hour
+    CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");          // in a race or a tournament
+    CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");               // in an hour competition
     CHECK(table({3, 9, 9}, 4, 1) == "1 2 me 0 ");
     CHECK(table({9, 8}, 10, 1) == "me 0 1 ");
     CHECK(table({}, 0, 1) == "me ");
 }
 
-TEST_CASE("Whatever somebody is called, the name stays clear of the score beside it") {
+TEST_CASE("Even the longest name doesn't reach the score beside it") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     for (const std::string row : {"TntRow", "HourRow", "BoatRaceTrack"}) {
         CAPTURE(row);
         SceneObject& copy = Templates::Load(row).Copy(nullptr);
         for (Label* label : copy.GetAllInChildren<Label>()) {
             if (!label->object->name.starts_with("playerName")) continue;
-            label->SetText(std::string(16, 'W'));               // as long and as wide as a name can be
+            label->SetText(std::string(16, 'W'));               // the longest and widest name possible
             CHECK_FALSE(label->Overflows());
         }
     }
 }
 
-TEST_CASE("An hour's table comes from the server once a minute and carries the player's own score") {
+TEST_CASE("The table of an hour competition is requested once a minute, and contains the player's own score") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     const std::string update = "POST https://game/competition/update/g%201";
     world.web.On("POST https://game/competition/init/raining-hearts", {.body = R"({"id":"g 1","competitors":[{"id":"a","score":0}]})"});
@@ -50,7 +50,7 @@ TEST_CASE("An hour's table comes from the server once a minute and carries the p
     CHECK(sent["groupSize"].Integer() == 5);
     CHECK(sent["start"].Text() == "2023-11-14T22:13:20Z");
 
-    // With the player among them, and one too many.
+    // The reply includes the player, and one competitor too many.
     world.web.On(
         update,
         {.body =
@@ -59,19 +59,19 @@ TEST_CASE("An hour's table comes from the server once a minute and carries the p
     CHECK(JsonValue::Parse(world.web.requests[1].body)["score"].Integer() == 5);
     CHECK(world.Ask(heartsId, 7) == "(7) 7 5 5 1");
     CHECK(world.web.requests.size() == 2);
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // the end is not yet
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // in the future: not sent
     world.Wait(TimeSpan::FromSeconds(30));
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now it is: asked at once
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now: sent at once
     CHECK(world.web.requests.size() == 3);
     world.Wait(TimeSpan::FromSeconds(60));
     world.Ask(heartsId, 8);
     CHECK(world.web.requests.size() == 4);
-    // Another competition has a group of its own.
+    // Another competition has its own group.
     world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g2","competitors":[]})"});
     CHECK(world.Init(hourId) == "g2");
 }
 
-TEST_CASE("A bad server costs only patience") {
+TEST_CASE("If the server's replies are useless, the last good table stays") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     const std::string update = "POST https://game/competition/update/g%201";
     std::string body = R"({"competitors":[{"id":"a","score":7}]})";
@@ -82,16 +82,16 @@ TEST_CASE("A bad server costs only patience") {
         world.Wait(TimeSpan::FromMinutes(2));
         INFO(bad);
         CHECK(world.Ask(raceId, 1) == "failed");
-        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                         // the last good one stays
+        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                         // the last good table stays
         const size_t asked = world.web.requests.size();
-        CHECK(world.Ask(raceId, 1) == "failed");                                                             // a timer: nothing is sent
+        CHECK(world.Ask(raceId, 1) == "failed");                                                             // as by a timer: not sent
         CHECK(world.web.requests.size() == asked);
         CHECK(world.Ask(raceId, 1, {.atOnce = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
     }
 }
 
-TEST_CASE("While the other places of a group are free the player is alone in it, and first") {
+TEST_CASE("While nobody else has joined a group, the player is alone in its table, and first") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     std::string others;
     world.web.On("POST https://game/competition/update/g%201",
@@ -107,7 +107,7 @@ TEST_CASE("While the other places of a group are free the player is alone in it,
     }
 }
 
-TEST_CASE("A table that came late is taken as it is, and one that nobody stands in is none") {
+TEST_CASE("A table that arrives late is still used, but one without any known player isn't") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/update/g%201", [&](auto&) {
         world.Wait(TimeSpan::FromMinutes(2));
@@ -120,8 +120,8 @@ TEST_CASE("A table that came late is taken as it is, and one that nobody stands 
     CHECK(world.Paths() == Paths{"/competition/update/g%201", "/tnt-group-scores", "/tnt-group-players"});
 }
 
-// An hour in the town with every answer a 502. The player comes back from a level now and then.
-TEST_CASE("A town left open asks a broken server once a minute for each competition") {
+// An hour in the town, in which the server answers every request with the status 502. Now and then the player returns from a level.
+TEST_CASE("A town left open asks a broken server about once a minute for each competition") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     for (const char* path : {"competition/update/hour", "competition/update/race", "tnt-group-scores"})
         world.web.On(std::string("POST https://game/") + path, {.status = 502});
@@ -152,7 +152,7 @@ TEST_CASE("A town left open asks a broken server once a minute for each competit
     CHECK(asked["/tnt-group-scores"] > 30);
 }
 
-TEST_CASE("Who asks while a request is under way shares its answer") {
+TEST_CASE("Everything that asks for a table while a request is running gets the answer to that request") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/update/g%201", {.body = R"({"finished":true,"competitors":[{"id":"a","score":7}]})"}, 2);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "g 1", world.Now(), BoatRaceStartContext::manual});
@@ -168,7 +168,7 @@ TEST_CASE("Who asks while a request is under way shares its answer") {
     CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());       // the server has closed the group
 }
 
-TEST_CASE("A request that fails is no failure of the next race") {
+TEST_CASE("A failed request about one race doesn't affect the next race") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/update/old", {.body = "?"}, 1);
     world.web.On("POST https://game/competition/update/new", {.body = R"({"competitors":[{"id":"a","score":7}]})"});
@@ -180,7 +180,7 @@ TEST_CASE("A request that fails is no failure of the next race") {
     CHECK(world.Ask(raceId, 1, {.atOnce = true}, "new") == "7 (1)");
 }
 
-TEST_CASE("A late answer about the last group doesn't replace the first table of the new one") {
+TEST_CASE("A late answer about the previous group doesn't replace the first table of the new one") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/update/old", {.body = R"({"competitors":[{"id":"a","score":15}]})"}, 1);
     world.web.On("POST https://game/competition/init/boat-race", {.body = R"({"id":"new","competitors":[{"id":"b","score":0}]})"});
@@ -207,7 +207,7 @@ struct TableListener : UIEventSubscriber {
     std::vector<std::string> heard;
 };
 
-TEST_CASE("A tournament asks for players only when it doesn't know one") {
+TEST_CASE("A tournament asks who its players are only if one of them is unknown") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     const TableListener screens(world);
     const std::string scores = "POST https://game/tnt-group-scores", players = "POST https://game/tnt-group-players";
@@ -227,7 +227,7 @@ TEST_CASE("A tournament asks for players only when it doesn't know one") {
     CHECK(screens.heard == std::vector<std::string>{"50 50 (10)", "60 50 (10)"});
 }
 
-TEST_CASE("Moved to another group of the tournament, the player meets nobody of the old one") {
+TEST_CASE("A player who is moved to another group of the tournament sees nobody from the old one") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::onServer);
     for (const char* group : {R"({"scores":{"a":50,"u1":10}})", R"({"scores":{"b":30,"u1":10}})"})
         world.web.On("POST https://game/tnt-group-scores", {.body = group});
@@ -236,7 +236,7 @@ TEST_CASE("Moved to another group of the tournament, the player meets nobody of 
     CHECK(world.Ask(cupId, 10, {}, "13") == "30 (10)");
 }
 
-TEST_CASE("A made-up group of the console stays as it is, also after a restart") {
+TEST_CASE("A group made up in the console doesn't change, even after a restart") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofConsole);
     const TableListener screens(world);
     for (int twice = 0; twice < 2; ++twice)
@@ -249,11 +249,11 @@ TEST_CASE("A made-up group of the console stays as it is, also after a restart")
     CHECK(race.ends_with("(0)"));
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
-    CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best have 6, and a tie is won
-    CompetitionsFeature().plugIn(world.app);                    // files are read anew
+    CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best rival has 6, and the player wins a tie
+    CompetitionsFeature().plugIn(world.app);                    // reads the files again
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
-    // The id of an event that was removed may come again with another kind.
+    // The id of a removed event may be used again, for an event of another kind.
     BundleEventMeta other = world.Meta(raceId);
     other.tpe = EvtType::tournament;
     CHECK(Competitions::Of(world.app).Fake(other).Rows().empty());
@@ -261,7 +261,7 @@ TEST_CASE("A made-up group of the console stays as it is, also after a restart")
     CHECK_FALSE(Files::Read(Files::DataFolder() + "/fake-boat-race-table.json"));
 }
 
-TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one") {
+TEST_CASE("Rivals in the calendar's events depend only on the time, even after the clock was wrong") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.Init(raceId);
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "1", world.Now(), BoatRaceStartContext::manual});
@@ -277,7 +277,7 @@ TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one
     CHECK(world.Ask(raceId, 0) != later);
     world.Wait(TimeSpan::FromDays(-8));
     CHECK(world.Ask(raceId, 0) == later);
-    // They stop where they are when the player arrives; who was faster stays in front.
+    // Rivals stop when the player arrives, and those who were faster stay in front.
     world.Wait(TimeSpan::FromDays(3));
     for (int i = 0; i < 15; ++i) world.player.commands.ExecuteOrFail(BRAddScoreCommand{raceId, 1, world.Now()});
     const std::string arrived = world.Ask(raceId, 15);
@@ -286,9 +286,10 @@ TEST_CASE("Rivals of the calendar move by the time alone, also after a wrong one
     CHECK(arrived.find("(15) 15") == std::string::npos);
 }
 
-// The game's own events, as they stand in its calendar, and somebody who wins five levels a day: first in about every third race
-// and seldom in an hour, up a league in some weeks. The group reaches its last goal in half of them. Who only just joins goes down.
-TEST_CASE("Rivals are as good as they should be") {
+// Checks the events of the game's own calendar with a player who wins five levels a day. This player should be first in about every third
+// race, but seldom in an hour competition, and should move up a league in about two weeks of three. The group should reach its last goal
+// in half of the weeks. A player who has only just joined should move down.
+TEST_CASE("Rivals are neither too strong nor too weak") {
     const CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     const std::string calendar = "events/calendar.json";
     const JsonValue file =
@@ -322,7 +323,7 @@ TEST_CASE("Rivals are as good as they should be") {
             CHECK(std::abs(first - 15) < 10);
         }
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
-            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                      // which is worth sixty levels
+            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                      // that goal takes sixty levels
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) {
                 return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal;
@@ -339,13 +340,13 @@ TEST_CASE("Rivals are as good as they should be") {
         }
     }
     CHECK(seen.size() == 7);
-    // What isn't in the calendar can stand in a server's file: of gems a level brings many.
+    // A server's file may have goals that the calendar doesn't have, such as gems. A level brings many of them.
     BundleEventMeta gems = world.Meta(cupId);
     gems.tournament->target = TournamentTarget::specialGem;
     CHECK(Rivals::At(gems, gems.start, gems.pass)[24].score > Rivals::FirstScore(gems) + 50);
 }
 
-TEST_CASE("Without a server the player joins a tournament's group with its first goal") {
+TEST_CASE("Without a server the player joins a group of the tournament on reaching its first goal") {
     CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     auto announce = [&] {
         UIEventManager::OnEvent(BundleActiveEvent({world.Meta(cupId), world.player.player().bundleEvents.Get(cupId)}, EvtType::tournament));

@@ -18,14 +18,14 @@ struct HourWorld : CompetitionsWorld {
     std::shared_ptr<HourCompetitionCtl> ctl;
 };
 
-TEST_CASE("An hour from its start to its prize") {
+TEST_CASE("An hour competition runs from its start to its prize") {
     HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.ctl->OnEventBtnClick();
     world.Run(1);
     world.Shown<HourCompetitionStartPopup>().startBtn->onClick();
     world.Run(0.1f);
     CHECK(world.State().GetStarted(world.ctl->eventMeta));
-    CHECK(world.player.game.Lives().IsUnlimitedLives());        // the gift is there before its screen
+    CHECK(world.player.game.Lives().IsUnlimitedLives());        // the gift is granted before its screen appears
     CHECK(world.ctl->GetState() == HourCompetitionState::active);
     world.player.commands.ExecuteOrFail(HCAddScoreCommand{hourId, 100'000, world.Now()});
     world.Wait(TimeSpan::FromMinutes(59));
@@ -44,7 +44,7 @@ TEST_CASE("An hour from its start to its prize") {
     world.Run(1);
     auto& end = world.Shown<HourCompetitionFinishedPopup>();
     CHECK(end.table->self->placeTxt->Text() == "1");
-    CHECK(end.timerTxt->object->IsActiveInTree());              // "Finished"
+    CHECK(end.timerTxt->object->IsActiveInTree());              // it says "Finished"
     end.claimContinueBtn->onClick();
     world.Run(0.5f);
     CHECK(world.player.player().items.GetCoins() == coins + 100);
@@ -53,7 +53,7 @@ TEST_CASE("An hour from its start to its prize") {
     CHECK(world.player.player().items.GetCoins() == coins + 100);
 }
 
-TEST_CASE("Without a table from after the end of an hour nothing is decided, and its screen can be left") {
+TEST_CASE("Without a table from after its end an hour competition isn't decided, and its screen can be left") {
     HourWorld world(CompetitionsWorld::Rivals::onServer);
     world.web.On("POST https://game/competition/init/rainbow-rush", {.body = R"({"id":"g","competitors":[]})"});
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
@@ -65,7 +65,7 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
     CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");
     world.Wait(TimeSpan::FromSeconds(6.5));
     Screen::SetDeviceSize({1080, 1920});
-    for (float patience : {2.0f, 100.0f}) {                     // the answer is on its way; there is none
+    for (float patience : {2.0f, 100.0f}) {                     // while the answer is on its way, and after it has failed
         CAPTURE(patience);
         world.ctl->OpenFinishedPopup();
         world.Run(patience);
@@ -92,7 +92,7 @@ TEST_CASE("Without a table from after the end of an hour nothing is decided, and
     CHECK(world.State().finished);
 }
 
-TEST_CASE("An hour offers itself once, after a won level") {
+TEST_CASE("An hour competition is offered once, after a won level") {
     for (auto result : {Match3GameResult::PlayerLose, Match3GameResult::PlayerWin}) {
         HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
         world.player.commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.tracking.lastGameResult = result; }});
@@ -103,11 +103,11 @@ TEST_CASE("An hour offers itself once, after a won level") {
         world.Run(1);
         world.Shown<HourCompetitionStartPopup>().closeBtn->onClick();
         world.Run(1);
-        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // after the next win, too
+        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // not after the next win either
     }
 }
 
-TEST_CASE("Whoever looks at a booster while an hour or a race begins learns afterwards how it went") {
+TEST_CASE("If the player looks at a booster while a competition starts, the game shows afterwards whether it has started") {
     for (const std::string begins : {"rainbow-rush", "boat-race"})
         for (bool isThere : {false, true}) {
             CAPTURE(begins);
@@ -133,11 +133,11 @@ TEST_CASE("Whoever looks at a booster while an hour or a race begins learns afte
             booster.HideAndClose();
             const Ref<CommonPopup> still = &level;
             world.Run(1);
-            CHECK_FALSE((still && still->State() == UITaskState::running));     // the gift, the race or, in the town, the bad news
+            CHECK_FALSE((still && still->State() == UITaskState::running));     // replaced by the gift, the race or, in town, bad news
         }
 }
 
-TEST_CASE("An hour that a developer has taken away takes its button along") {
+TEST_CASE("When a developer removes an hour competition, its button disappears") {
     HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
     auto& button = Templates::Create<HourCompetitionEventBtn>();
     button.Init(world.app, world.tasks, world.ctl->eventMeta);
@@ -146,7 +146,7 @@ TEST_CASE("An hour that a developer has taken away takes its button along") {
     CHECK_FALSE(World::FindFirst<HourCompetitionEventBtn>());
 }
 
-TEST_CASE("The next hour shows as soon as the last one's button has gone") {
+TEST_CASE("The next hour competition gets its button as soon as the previous one's has disappeared") {
     HourWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.EnterTown(world.screen, world.tasks);
     auto shown = [] {

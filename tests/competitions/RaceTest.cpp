@@ -7,7 +7,7 @@
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// The race on a screen with a queue.
+// The race, and a screen with a queue of popups.
 struct RaceWorld : CompetitionsWorld {
     explicit RaceWorld(Rivals who) : CompetitionsWorld(who) { ctl = std::make_shared<BoatRaceCtl>(app, tasks, Meta(raceId)); }
     template<class T> T* Shown() {
@@ -37,7 +37,7 @@ struct RaceWorld : CompetitionsWorld {
     std::shared_ptr<BoatRaceCtl> ctl;
 };
 
-TEST_CASE("A race from its start to its prize, which is paid before it is seen") {
+TEST_CASE("A race runs from its start to its prize, which is granted before it is shown") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.ctl->OnEventBtnClick();
@@ -57,7 +57,7 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     world.Win(15);
     CHECK(world.Update() == "15 (15) 12 6 5");
     CHECK(world.ctl->GetState() == BoatRaceState::postActive);
-    world.Others({15, 15, 15, 15});                             // whatever comes later, the places stay
+    world.Others({15, 15, 15, 15});                             // whatever happens later, the places stay
     CHECK(world.Update() == "15 (15) 15 15 15");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
 
@@ -73,7 +73,7 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
         auto placeOf = [](const SceneObject& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
         CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
         const float line = placeOf(*race->self->boatSlider->object).Center().x;
-        CHECK(race->self->ship->Position().x > line + 100);     // before its prize, not on the line
+        CHECK(race->self->ship->Position().x > line + 100);     // in front of its prize, not on the line
     }
     const int picks = world.player.player().items.GetAmount(ItemId::pick);
     race->claimBtn->onClick();
@@ -82,11 +82,11 @@ TEST_CASE("A race from its start to its prize, which is paid before it is seen")
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.Run(1);
     CHECK(world.Shown<BlueBoxRewardsScreen>());
-    world.ctl->ReceiveRewardsAndCloseSession();                 // a second time there is nothing
+    world.ctl->ReceiveRewardsAndCloseSession();                 // the second time it gives nothing
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
 }
 
-TEST_CASE("Before others come to a race their water is empty, and who arrives alone is first") {
+TEST_CASE("While no rivals have joined a race, their lanes are empty, and the player arrives first") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.Sail("g");
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[]})"});
@@ -113,10 +113,10 @@ TEST_CASE("Boats that have arrived never change places, whatever the server says
     CHECK(order == "abcd");
 }
 
-TEST_CASE("The button promises no prize before the table of the arrival is there, and asks for it, after the event's end too") {
+TEST_CASE("The race's button requests the final table, even after the event's end, and shows the prize only then") {
     struct {
         std::vector<int> others;
-        int hours;                                              // from the arrival to the return
+        int hours;                                              // between the arrival and the return to the town
         const char* prize;
     } const cases[] = {{{9, 3, 2, 1}, 1, "chest-gold"}, {{15, 9, 3, 2}, 1, "chest-silver"}, {{9, 3, 2, 1}, 5 * 24, "chest-gold"}};
     for (auto& [others, hours, prize] : cases) {
@@ -137,7 +137,7 @@ TEST_CASE("The button promises no prize before the table of the arrival is there
         world.Win(13);
         world.Wait(TimeSpan::FromHours(hours));
         world.EnterTown(world.screen, world.tasks);
-        world.Run(3);                                           // the server is away
+        world.Run(3);                                           // the server fails
         auto* button = World::FindFirst<BoatRaceEventBtn>();
         REQUIRE(button);
         CHECK_FALSE(button->prizeBox->object->IsActive());
@@ -149,7 +149,7 @@ TEST_CASE("The button promises no prize before the table of the arrival is there
     }
 }
 
-TEST_CASE("A race without a prize is over once its end was seen") {
+TEST_CASE("A race without a prize for the player is over once the player has seen its end") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
     const int id = world.ctl->eventMeta.id;
@@ -172,7 +172,7 @@ TEST_CASE("A race without a prize is over once its end was seen") {
     CHECK(world.Shown<BoatRaceStartPopup>()->timerTxt->Text() == "Finished");
 }
 
-TEST_CASE("The panel beside a level knows, too, that a decided race has no overtime") {
+TEST_CASE("The panel beside a level also shows that a decided race has no overtime") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Sail("1");
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{-raceId, world.Now()});
@@ -187,7 +187,7 @@ TEST_CASE("The panel beside a level knows, too, that a decided race has no overt
     }
 }
 
-TEST_CASE("The next race shows once the last one's prize is taken") {
+TEST_CASE("The next race appears once the previous one's prize is taken") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Sail("1");
     world.Run(1);
@@ -217,9 +217,9 @@ TEST_CASE("The next race shows once the last one's prize is taken") {
     CHECK(shown() == std::vector{next.id});
 }
 
-TEST_CASE("Nobody is congratulated on a race before the last one") {
+TEST_CASE("The player is congratulated only on the last race, not on an earlier one") {
     RaceWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // first, and behind all others
+    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // once first, once behind all others
         world.Sail("1");
         world.Wait(time);
         world.Win(15);
@@ -229,7 +229,7 @@ TEST_CASE("Nobody is congratulated on a race before the last one") {
     CHECK_FALSE(world.ctl->EventStateOrNull()->boatRace.lastSessionPlace);
 }
 
-TEST_CASE("How a race has ended is told once the boats are in") {
+TEST_CASE("The result of a race is shown only after the boats have arrived") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
     world.Sail("1");
@@ -247,7 +247,7 @@ TEST_CASE("How a race has ended is told once the boats are in") {
     CHECK(race->self->gainTxt->Text() == "+3");
 }
 
-TEST_CASE("A race that the server has closed can still be won") {
+TEST_CASE("The player can still finish a race that the server has closed") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.Sail("g");
     world.web.On("POST https://game/competition/update/g",
@@ -263,7 +263,7 @@ TEST_CASE("A race that the server has closed can still be won") {
     CHECK(world.Paths().back() == "/competition/track/g");
 }
 
-TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it") {
+TEST_CASE("The last table of a race counts even if the player didn't wait for it") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.Sail("g");
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":5},{"id":"b","score":4}]})"});
@@ -272,20 +272,20 @@ TEST_CASE("The last table of a race counts, too, for whoever didn't wait for it"
     world.Update();
     world.Win(15);
     world.Wait(TimeSpan::FromHours(1));
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // the player presses "Play"
     world.Run(1);
     CHECK(world.Update() == "15 (15) 9");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
     CHECK(world.web.requests.size() == 2);
 }
 
-TEST_CASE("Whoever comes in first stays first, though nobody waited for the table") {
+TEST_CASE("A player who arrives first stays first, even without waiting for the table") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.Sail("g");
     for (const char* others : {R"({"id":"a","score":14},{"id":"b","score":9})", R"({"id":"a","score":17},{"id":"b","score":16})"})
         world.web.On("POST https://game/competition/update/g", {.body = fmt::format(R"({{"competitors":[{}]}})", others)}, 0.5f);
     world.Win(15);
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // the player presses "Play"
     world.Run(1);
     world.Wait(TimeSpan::FromHours(1));
     world.Update();
@@ -293,8 +293,8 @@ TEST_CASE("Whoever comes in first stays first, though nobody waited for the tabl
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
 }
 
-// The start, the race itself, the hour's start and table, and the tournament's.
-TEST_CASE("Every screen can be left while the server keeps silent, and nothing has begun") {
+// These are the start and the table of the race and of the hour competition, and the table of the tournament.
+TEST_CASE("Every competition screen can be left while the server doesn't answer, and nothing has started") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"})
         world.web.On(std::string("POST https://game") + path, {.body = "{}"}, 1000);
@@ -330,13 +330,13 @@ TEST_CASE("Every screen can be left while the server keeps silent, and nothing h
     leave(open(Templates::Create<TntLeaderboardPopup>().Init(cup)), nullptr);
 }
 
-TEST_CASE("An answer about an earlier race doesn't touch the one that has begun meanwhile") {
+TEST_CASE("An answer about an earlier race doesn't affect the race that has started meanwhile") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     world.Sail("old");
     world.web.On("POST https://game/competition/update/old",
                  {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":15},{"id":"c","score":15}]})"}, 2);
     world.ctl->ShowMainPopup();
-    world.Run(1);                                               // the server takes its time
+    world.Run(1);                                               // the server hasn't answered yet
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "new", world.Now(), BoatRaceStartContext::panel});
     world.Run(3);
     CHECK(world.ctl->GetState() == BoatRaceState::active);
@@ -344,13 +344,13 @@ TEST_CASE("An answer about an earlier race doesn't touch the one that has begun 
     CHECK(world.ctl->GetCachedCompetitors().empty());
 }
 
-TEST_CASE("Whoever wins more than the race asks for, without a network, still arrives only once") {
+TEST_CASE("A player who wins more levels offline than the race needs still arrives only once") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
     world.Sail("1");
     world.Others({17, 3, 2, 1});
     world.Win(16);
-    for (float patience : {12.0f, 1.0f}) {                      // they come in; they are there
+    for (float patience : {12.0f, 1.0f}) {                      // while they arrive, and afterwards
         world.ctl->ShowMainPopup();
         world.Run(patience);
         auto* race = world.Shown<BoatRaceLeaderboardPopup>();
@@ -362,13 +362,13 @@ TEST_CASE("Whoever wins more than the race asks for, without a network, still ar
     }
 }
 
-TEST_CASE("Boats sail on from where they were seen, whoever else has asked for the table") {
+TEST_CASE("Boats sail on from where the player last saw them, even if something else has requested the table meanwhile") {
     RaceWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Init(raceId);
     world.Sail("1");
     world.Others({4, 3, 2, 1});
     world.Win(8);
-    world.Update();                                             // the panel beside a level
+    world.Update();                                             // as the panel beside a level does
     auto later = std::make_shared<BoatRaceCtl>(world.app, world.tasks, world.ctl->eventMeta);
     later->ShowMainPopup();
     world.Run(0.5f);
@@ -379,7 +379,7 @@ TEST_CASE("Boats sail on from where they were seen, whoever else has asked for t
     CHECK(race->self->boatSlider->value == doctest::Approx(8 / 15.0));
 }
 
-TEST_CASE("In every window, also a turned one, the boats start clear of their names and are home as they touch the line") {
+TEST_CASE("In every window, even a turned one, the boats start clear of their names and have arrived when they touch the line") {
     const struct {
         Vec2 opened, now;
     } windows[] = {{{1920, 1080}, {1920, 1080}},

@@ -13,7 +13,7 @@ struct CupWorld : CompetitionsWorld {
     int Id() const { return ctl->eventMeta.id; }
     void Score(int more) { player.commandsOld.Execute(UpdateTOScoreCommand{Id(), more}); }
     const EventState& State() const { return player.player().bundleEvents.Get(Id()); }
-    // The one that the player sees. A box is opened and closed, everything else is left by its green button.
+    // The popup that the player sees.
     CommonPopup* Running() {
         for (auto* popup : World::FindAll<CommonPopup>())
             if (popup->State() == UITaskState::running) return popup;
@@ -43,7 +43,7 @@ struct CupWorld : CompetitionsWorld {
     std::shared_ptr<TournamentCtl> ctl;
 };
 
-TEST_CASE("The first goal brings the player into the tournament, step by step") {
+TEST_CASE("Reaching the first goal leads the player into the tournament, step by step") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(20);
     CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
@@ -56,13 +56,13 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     world.Wait<TntMinGoalTaskPopup>().continueBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.Running());
-    CHECK(town.levels == 1);                            // "Play" plays
+    CHECK(town.levels == 1);                            // "Play" leads to a level
     world.Score(15);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.Others(20, 200);
     const int coins = world.player.player().items.GetCoins();
     world.tasks.EnqueueNullable(world.ctl->MaybeOpenFirstPopups());
-    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick();      // an impatient tap: the prize is still on its way
+    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick();      // an impatient tap, while the prize is still on its way
     world.TakeBox();
     CHECK(world.player.player().items.GetCoins() == coins + 50);
     CHECK(world.State().rewardsTaken == std::vector<int>{30});
@@ -71,7 +71,7 @@ TEST_CASE("The first goal brings the player into the tournament, step by step") 
     CHECK_FALSE(world.ctl->MaybeOpenFirstPopups());
 }
 
-TEST_CASE("The first goal opens its popup by itself only when it can lead to the group's table") {
+TEST_CASE("The popup of the first goal opens by itself only if the group's table is available") {
     for (bool isThere : {false, true}) {
         CAPTURE(isThere);
         CupWorld world(CompetitionsWorld::Rivals::onServer);
@@ -89,7 +89,7 @@ TEST_CASE("The first goal opens its popup by itself only when it can lead to the
     }
 }
 
-TEST_CASE("Whoever taps the button before the first goal's popup opens by itself sees it once") {
+TEST_CASE("A player who taps the button before the first goal's popup opens by itself sees that popup only once") {
     CupWorld world(CompetitionsWorld::Rivals::onServer);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
@@ -106,13 +106,13 @@ TEST_CASE("Whoever taps the button before the first goal's popup opens by itself
     CHECK_FALSE(world.Running());
 }
 
-TEST_CASE("A mark on the button tells that a prize waits: the first goal's, another one's, the place's") {
+TEST_CASE("A mark on the button shows that a prize is waiting, for the first goal, another goal or the final place") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.player.commands.ExecuteOrFail(BundleEventPopupShownCommand{world.Id(), ServerTime::GetUtcNow()});
     auto& button = Templates::Create<TournamentEventBtn>();
     button.Init(world.app, world.tasks, world.ctl->eventMeta, false);
     for (bool isReached : {false, true}) {
-        world.Score(isReached ? 15 : 20);               // of 30
+        world.Score(isReached ? 15 : 20);               // the first goal needs 30
         world.Run(1.1f);
         CHECK(button.exclamationMark->IsActive() == isReached);
     }
@@ -123,7 +123,7 @@ TEST_CASE("A mark on the button tells that a prize waits: the first goal's, anot
     };
     take(30);
     CHECK_FALSE(button.exclamationMark->IsActive());
-    world.Score(70);                                    // a hundred: the player's own goal
+    world.Score(70);                                    // more than 100: a personal goal
     world.Run(1.1f);
     CHECK(button.exclamationMark->IsActive());
     take(100);
@@ -133,41 +133,41 @@ TEST_CASE("A mark on the button tells that a prize waits: the first goal's, anot
     CHECK(button.exclamationMark->IsActive());
 }
 
-TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's prize and moves the player a league up") {
+TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gives the final prize and leads to a higher league") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(260);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     world.player.commandsOld.Execute(UpdatePlayerPositionCommand{15, world.Id()});
-    world.Others(40, 270);                                      // two are better, one has the same
+    world.Others(40, 270);                                      // two are better, one has the same score
     const int coins = world.player.player().items.GetCoins();
     auto earned = [&] { return world.player.player().items.GetCoins() - coins; };
 
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(0.2f);
-    world.TakeBox();                                            // 100, and then 200
+    world.TakeBox();                                            // for the goal of 100, then for 200
     CHECK(world.ctl->Active()->oldPersonalScore == 100);
     world.TakeBox();
-    world.TakeBox();                                            // the group's 1,000
+    world.TakeBox();                                            // for the group's goal of 1,000
     CHECK(earned() == 150);
     world.Run(4);
     CHECK(world.Running() == &board);
     CHECK(board.personalGoal->goalCountTxt->Text() == "260/300");
     CHECK(world.ctl->Active()->position == 3);
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
-    CHECK(board.table->VisibleOwnRow().playerName->Text() == "You");           // who hasn't chosen a name yet
+    CHECK(board.table->VisibleOwnRow().playerName->Text() == "You");           // no name chosen yet
     CHECK(board.table->VisibleOwnRow().leagueIcon->sprite == TournamentLooks::League(2, false));
     board.closeBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.State().finished);
 
-    // The end: what others did meanwhile decides.
+    // After the end, what the others have done meanwhile counts.
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
     world.Others(40, 265);                                      // one is better
     world.ctl->OnEventBtnClick();
     auto& end = world.Wait<TntLeaderboardPopup>();
-    world.TakeBox();                                            // silver for the third
+    world.TakeBox();                                            // the silver box for third place
     CHECK(earned() == 200);
     world.Run(4);
     REQUIRE(world.Running() == &end);
@@ -177,7 +177,7 @@ TEST_CASE("The leaderboard climbs, opens the boxes of goals, gives the place's p
     CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
 }
 
-TEST_CASE("What a developer changes in the console holds at once, and open popups know what they knew") {
+TEST_CASE("A developer's changes in the console apply at once, except in popups that are already open") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
@@ -205,7 +205,7 @@ TEST_CASE("What a developer changes in the console holds at once, and open popup
     CHECK_FALSE(World::FindFirst<TournamentEventBtn>());
 }
 
-TEST_CASE("A tournament that the server has made longer doesn't end by the plan of the last visit") {
+TEST_CASE("A tournament that the server has extended doesn't end at the time known from the last visit") {
     CupWorld world(CompetitionsWorld::Rivals::onServer);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
@@ -238,7 +238,7 @@ TEST_CASE("A tournament that the server has made longer doesn't end by the plan 
     CHECK_FALSE(world.State().finished);
 }
 
-TEST_CASE("The next tournament begins while the last one's prizes wait, and shows once they are taken") {
+TEST_CASE("The next tournament starts while the previous one's prizes are waiting, and appears once they are taken") {
     for (bool hasJoined : {false, true}) {
         CAPTURE(hasJoined);
         CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
@@ -250,7 +250,7 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
         meta.pass = meta.end;
         meta.end = meta.end + TimeSpan::FromDays(3);
         world.player.liveEvents.loaded->push_back(meta);
-        world.Score(hasJoined ? 40 : 20);                       // of 30
+        world.Score(hasJoined ? 40 : 20);                       // the first goal needs 30
         if (hasJoined) world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
         world.CompetitionsWorld::Wait(TimeSpan::FromDays(4));
         EventActivation::ActivateAllBundleEvents(world.app);
@@ -271,7 +271,7 @@ TEST_CASE("The next tournament begins while the last one's prizes wait, and show
     }
 }
 
-TEST_CASE("Whoever reaches the first goal on the last evening gets its gift and the place's prize afterwards") {
+TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the prize for the place afterwards") {
     CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.Score(45);
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
@@ -297,18 +297,18 @@ TEST_CASE("Whoever reaches the first goal on the last evening gets its gift and 
     CHECK(world.State().finished);
 }
 
-TEST_CASE("A tournament may lack goals for the player, for the group, and the first one") {
+TEST_CASE("A tournament works without personal goals, group goals and a first goal") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     BundleEventMeta meta = world.ctl->eventMeta;
     meta.tournament->personalGoals.clear();
     meta.tournament->groupGoals.clear();
-    meta.tournament->minGoal = GoalReward{1, {}};               // as it is read where the file names none
+    meta.tournament->minGoal = GoalReward{1, {}};               // as read from a file without one
     world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
     world.Score(1);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.Others(5, 30);
     world.ctl->OnEventBtnClick();
-    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();             // no box: there is nothing in it
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();             // no box, because it would be empty
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(6);
     CHECK(world.Running() == &board);
@@ -316,7 +316,7 @@ TEST_CASE("A tournament may lack goals for the player, for the group, and the fi
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "6");
 }
 
-TEST_CASE("A cheater of the same score doesn't stand between the player and an honest one") {
+TEST_CASE("If a cheater with the same score is left out, an honest rival takes the place in front of the player") {
     const GroupTable table{{.userId = "cheater", .cheater = true, .score = 50},
                            {.userId = "me", .score = 50},
                            {.userId = "b", .score = 50},
@@ -330,7 +330,7 @@ TEST_CASE("A cheater of the same score doesn't stand between the player and an h
     CHECK(order("cheater") == "cheater me b c ");
 }
 
-TEST_CASE("Nothing ends, and nothing is given, without a table from after the end") {
+TEST_CASE("A tournament ends and gives its prizes only with a table from after its end") {
     CupWorld world(CompetitionsWorld::Rivals::onServer);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
@@ -349,7 +349,7 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
     world.ctl->OnEventBtnClick();
     auto& before = world.Wait<TntLeaderboardPopup>();
     world.Run(6);
-    CHECK_FALSE(before.loadingIcon->IsActive());                // until then the last good table will do
+    CHECK_FALSE(before.loadingIcon->IsActive());                // before the end, the last good table is enough
     before.closeBtn->onClick();
     world.Run(1);
     world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(3));
@@ -363,14 +363,14 @@ TEST_CASE("Nothing ends, and nothing is given, without a table from after the en
     CHECK_FALSE(world.Running());
 }
 
-TEST_CASE("A table that was asked for before the end gives no prize, however late it comes") {
+TEST_CASE("A table requested before the end gives no prize, however late it arrives") {
     CupWorld world(CompetitionsWorld::Rivals::onServer);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     int others = 30;
     world.web.On("POST https://game/tnt-group-scores", [&](auto&) {
-        if (others == 30) world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));         // the end comes before the answer
+        if (others == 30) world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));         // the end comes before the answer arrives
         return WebReply{.status = 200, .body = fmt::format(R"({{"scores":{{"a":{},"u1":40}}}})", others)};
     });
     world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
@@ -394,7 +394,7 @@ TEST_CASE("A table that was asked for before the end gives no prize, however lat
     CHECK(world.State().finished);
 }
 
-TEST_CASE("Whoever is moved to another group sees its table at once, also when the old one is still on its way") {
+TEST_CASE("A player who is moved to another group sees its table at once, even if the old one is still on its way") {
     for (float patience : {0.1f, 5.0f}) {
         CAPTURE(patience);
         CupWorld world(CompetitionsWorld::Rivals::onServer);
@@ -419,7 +419,7 @@ TEST_CASE("Whoever is moved to another group sees its table at once, also when t
     }
 }
 
-TEST_CASE("Whoever looks something up while a box is on its way gets it afterwards, once") {
+TEST_CASE("A player who opens the help while a box is on its way gets the box afterwards, once") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(120);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
@@ -429,7 +429,7 @@ TEST_CASE("Whoever looks something up while a box is on its way gets it afterwar
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     const Vec3 boxPlace = board.personalGoal->goalIcons[0]->transform->LocalPosition();
-    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // it waits, the bars grow, the box flies
+    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while it waits, while the bars grow, while the box flies
         world.Run(seconds);
         board.infoBtn->onClick();
         auto& lesson = world.Wait<TntTutorialBasicPopup>();
@@ -446,7 +446,7 @@ TEST_CASE("Whoever looks something up while a box is on its way gets it afterwar
     CHECK(world.player.player().items.GetCoins() == coins + 50);
 }
 
-TEST_CASE("Whoever is above the leagues that there are, or that have names, plays in the highest") {
+TEST_CASE("A player above the tournament's leagues, or above those that have names, plays in the highest one") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     using News = TournamentRules::LeagueNews;
     for (auto [news, league] : {std::pair(News::up, 8), {News::king, 9}})
@@ -462,11 +462,11 @@ TEST_CASE("Whoever is above the leagues that there are, or that have names, play
         for (auto* league : Templates::Create<TntTutorialBasicPopup>().Init(ctl).content->object->GetAllInChildren<LeagueItem>())
             if (league->stroke->IsActive() && league->object->IsActive()) own += league->text->Text();
         CHECK(own == highest);
-        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // a tournament without any leaves her own
+        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // without leagues, the player's own stays
     }
 }
 
-TEST_CASE("What a place means in a league") {
+TEST_CASE("The place in the group decides the prize and the next league") {
     const Tournament cup = CompetitionsWorld::Cup();
     using News = TournamentRules::LeagueNews;
     struct {

@@ -34,7 +34,7 @@ struct Panel : ScreensWorld {
 
 }
 
-TEST_CASE("The panel over a level bends the selected cell, moves and goals") {
+TEST_CASE("The panel over a level changes the selected cell, the moves and the goals") {
     Panel test;
     GameCore& core = test.board.core;
     test.Press("BOMB");                                     // nothing is selected
@@ -54,7 +54,7 @@ TEST_CASE("The panel over a level bends the selected cell, moves and goals") {
     CHECK(core.GameStatistics.gameResultState == Match3GameResult::PlayerWin);
 }
 
-TEST_CASE("Of the panel's two halves one is open at most, and hidden it stays so for this level") {
+TEST_CASE("At most one half of the panel is open, and once hidden it stays hidden for this level") {
     Panel test;
     auto open = [&] { return std::pair(test.panel->Panel_Mechanics->IsActive(), test.panel->Panel_GlobalCheats->IsActive()); };
     CHECK(open() == std::pair(false, false));
@@ -68,7 +68,7 @@ TEST_CASE("Of the panel's two halves one is open at most, and hidden it stays so
     CHECK(test.panel->ToggleMechanics->IsActive());
 }
 
-TEST_CASE("Speed changes in steps and stays") {
+TEST_CASE("The speed changes in steps, and is kept") {
     Panel test;
     for (const char* name : {"TS_MINUS", "TS_MINUS", "TS_MINUS", "TS_PLUS"}) test.Press(name);
     CHECK(Clock::TimeScale() == doctest::Approx(0.325));
@@ -76,7 +76,7 @@ TEST_CASE("Speed changes in steps and stays") {
     CHECK(Clock::TimeScale() == 1);
 }
 
-TEST_CASE("Back to the editor: a game under way counts as left, a won one stays won") {
+TEST_CASE("Going back to the editor counts as leaving the level, unless it is already won") {
     struct Editor : AdmLevelEditor {
         std::optional<Match3GameResult> result;
         bool IsThere() const override { return true; }
@@ -95,7 +95,7 @@ TEST_CASE("Back to the editor: a game under way counts as left, a won one stays 
     }
 }
 
-TEST_CASE("The list of replays shows each file of its folder, and deletes those with an ending") {
+TEST_CASE("The list of replays shows every file in its folder, and deletes those with an extension") {
     const FreshDataFolder data;
     std::filesystem::create_directories(Match3ReplayUI::ReplayPath());
     for (const char* name : {"b.txt", "a.txt", "notes"}) std::ofstream(Match3ReplayUI::ReplayPath() + "/" + name) << "x";

@@ -17,7 +17,7 @@ struct TabHolder : Component {
     }
 };
 
-// Keeps what the console makes, in the game's list as well.
+// Keeps the events made in the console, and adds them to the game's list.
 struct MadeEvents : AdmLiveEvents {
     explicit MadeEvents(TestGame& game) : game(game) {}
     bool IsThere() const override { return true; }
@@ -65,7 +65,7 @@ struct EventsTab : ScreensWorld {
 
 }
 
-TEST_CASE("A new event can be handed over as it stands, and begins at once") {
+TEST_CASE("A new event can be saved without changes, and begins immediately") {
     struct Sample {
         const char *button, *name;
         bool hasPass;
@@ -96,7 +96,7 @@ TEST_CASE("A new event can be handed over as it stands, and begins at once") {
     CHECK(test.service.made.front()->id == -2);
 }
 
-TEST_CASE("A tournament's leagues and goals, and an end in five seconds") {
+TEST_CASE("A tournament's leagues, goals and end can be edited") {
     EventsTab test;
     test.hand.Press("+ tournament");
     test.hand.Press("+1", "leagues");
@@ -118,7 +118,7 @@ TEST_CASE("A tournament's leagues and goals, and an end in five seconds") {
     CHECK_FALSE(test.Made().tournament->leagues->back().placeUp);
 
     test.hand.Type("start", "yesterday");
-    test.hand.Press("Update");                              // it can't be read: the form stays as it is
+    test.hand.Press("Update");                              // the start can't be read, so the form stays as it is
     CHECK(test.hand.Field("start") == "yesterday");
     CHECK(test.TakeErrors().size() == 1);
 
@@ -127,7 +127,7 @@ TEST_CASE("A tournament's leagues and goals, and an end in five seconds") {
     CHECK_FALSE(test.hand.Sees("add goal"));
 }
 
-TEST_CASE("What the player has done in an event can be changed, and forgotten") {
+TEST_CASE("The player's progress in an event can be changed and deleted") {
     EventsTab test;
     const int id = static_cast<int>(EvtType::levelOfTheDay);
     test.Begin(id);
@@ -147,7 +147,7 @@ TEST_CASE("What the player has done in an event can be changed, and forgotten") 
     CHECK_FALSE(test.hand.Sees("rewards taken"));
 }
 
-TEST_CASE("A tournament made here gets a league, a score and a group of made-up players") {
+TEST_CASE("A tournament made in the console gets a league, a score and a group of made-up players") {
     EventsTab test(R"("social":{"nick":"Nell","avatarEmbedded":3})");
     test.hand.Press("+ tournament");
     test.hand.Press("Update");

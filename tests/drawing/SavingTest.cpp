@@ -36,20 +36,20 @@ static std::string With(std::string text, std::initializer_list<std::pair<const 
     return text;
 }
 
-TEST_CASE("saving changes the lines that differ and no others") {
+TEST_CASE("saving changes only the lines that differ") {
     CHECK(Saved([](LevelDrawing&) {}) == text);
     CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) ==
           With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
-    // A long cell gets a sign, so that the columns stay.
+    // A long cell is written as a sign, so that the columns stay aligned.
     CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_stone", {1, 1}); }) ==
           With(text, {{"draft\n", ""}, {"?+ICE2\n", "?+ICE2\nsign      s STONE1\n"}, {"? ? ?     //", "? s ?     //"}}));
-    // What somebody else has changed meanwhile stays.
+    // Changes that somebody else has made in the meantime are kept.
     const std::string tuned = With(text, {{"moves     20", "moves     25"}});
     CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_tile", {0, 1}); }, tuned) ==
           With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
 }
 
-TEST_CASE("a board that grows takes its lesson along") {
+TEST_CASE("a board that grows moves its lesson along") {
     const std::string saved = Saved([](LevelDrawing& drawing) { Click(drawing, "_cell", {-1, 1}); });
     const CampaignLevel level = LevelText::Parse(saved, "7.level");
     CHECK(level.record.GetWidth() == 4);
@@ -58,10 +58,10 @@ TEST_CASE("a board that grows takes its lesson along") {
     CHECK(saved.starts_with("// Nobody else"));
 }
 
-TEST_CASE("a test play gets what the board can build") {
+TEST_CASE("a test play gets only what the board can build") {
     LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, "7.level").record);
-    for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});         // a bomb carries no key
-    for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});   // the paw is stronger
+    for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});         // a bomb can't carry a key
+    for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});   // the paw takes precedence
     Click(drawing, "surprize", {0, 2});
     Click(drawing, "_cell", {2, 2});                                                                  // a cell on water
     const LevelStructure result = drawing.Result();
@@ -70,7 +70,7 @@ TEST_CASE("a test play gets what the board can build") {
     CHECK(result.GetFieldValue(2, 2));
     CHECK_FALSE(result.GetTunerWater(2, 2));
     CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);                                          // a sack is never empty
-    CHECK(result.ChipTypeSpawnBalance.size() == 3);                                                   // rows of 0 stay in the editor
+    CHECK(result.ChipTypeSpawnBalance.size() == 3);                                                   // only the editor keeps rows with 0
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
 }
 
@@ -80,16 +80,16 @@ TEST_CASE("water that was drawn over a cell stays water") {
     CHECK(LevelDrawing::Open(level).Result().GetTunerWater(2, 2));
 }
 
-TEST_CASE("a level into which nothing falls stays one, with or without a text") {
+TEST_CASE("a level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
-    level.BornPoints.reset();                           // so it comes from a level server
+    level.BornPoints.reset();                           // as in a level from a level server
     const LevelDrawing drawing = LevelDrawing::Open(level);
     CHECK(BornManager(drawing.Result()).Borns().empty());
     CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
-TEST_CASE("what is harder than ours looks like the hardest of ours, in a level's picture and in the editor, which tells its level") {
+TEST_CASE("an obstacle harder than ours looks like our hardest one, and the editor shows its level") {
     auto make = [](const std::string& row, int ground) {
         const std::string maps = fmt::format("turf\n...1\n\nwalls {}\n|...\n", ground);
         LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\n" + maps, "7.level").record;
@@ -113,7 +113,7 @@ TEST_CASE("a web that takes two hits looks stronger in the editor, too") {
     CHECK(LooksOf(drawing.Grid, drawing.corner)[1].sprite != LooksOf(drawing.Grid, drawing.corner + Point(1, 0))[1].sprite);
 }
 
-TEST_CASE("what can't be opened says why") {
+TEST_CASE("a level that can't be opened says why") {
     LevelStructure wide;
     wide.FieldValues.assign(14, std::vector<int>(9, 1));
     CHECK_THROWS_WITH(LevelDrawing::Open(wide), "the board is 14 x 9; the editor holds 12 x 9");
@@ -121,7 +121,7 @@ TEST_CASE("what can't be opened says why") {
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
 
-TEST_CASE("a text holds the whole level, or says why it can't") {
+TEST_CASE("a level file contains the whole level, or the error says why it can't") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     const std::string written = LevelText::Change("", "9.level", {}, level, {});
     CHECK(LevelText::Parse(written, "9.level").record.MovesCount == 20);
@@ -131,10 +131,10 @@ TEST_CASE("a text holds the whole level, or says why it can't") {
                       "7.level:3:11: \"0\" is no number from 1 to 999");
 }
 
-TEST_CASE("what a record says in its own way can be saved") {
+TEST_CASE("a level record with unusual spellings can be saved") {
     const std::string saved = Saved([](LevelDrawing& drawing) {
         drawing.Settings.LevelTasksData = {{LevelTaskType::REMOVE_BONUS, {{"bonusType", "bomb"}, {"amount", "2"}}}};
-        for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;       // weights that were a least and a most before
+        for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;       // these weights were minimum and maximum before
     });
     CHECK(saved == With(text, {{"draft\n", ""}, {"ICE\n", "BONUS BOMB 2\n"}}));
 }

@@ -5,7 +5,7 @@
 
 static constexpr Point here(5, 2);
 
-// All that lies in a cell, in a few words.
+// Everything in a cell, in a few words.
 static std::string Of(const LEGrid& grid, Point p = here) {
     const LECell& cell = grid.At(p);
     std::string text = cell.Exists ? "" : "#";
@@ -34,7 +34,7 @@ static std::string Of(const LEGrid& grid, Point p = here) {
     return text;
 }
 
-// "_stone l" clicks left, r right, + and - turn the wheel.
+// Uses a tool: in "_stone l", l stands for a left click, r for a right one, + and - for the mouse wheel.
 static void Do(LEGrid& grid, std::string_view words, Point p = here) {
     const size_t blank = words.find(' ');
     const LETool& tool = ToolOf(words.substr(0, blank));
@@ -42,7 +42,7 @@ static void Do(LEGrid& grid, std::string_view words, Point p = here) {
         key == 'l' || key == 'r' ? tool.Click(grid, p, key == 'r') : tool.Scroll(grid, p, key == '+' ? 1.f : -1.f);
 }
 
-TEST_CASE("a click takes each tool a step on, the right button a step back") {
+TEST_CASE("a left click takes the tool's piece one step further, a right click one step back") {
     // clang-format off
     struct { std::vector<const char*> clicks; const char* cell; } cases[] = {
         {{"_stone lllll"}, "STONE5"}, {{"_stone llllll"}, ""}, {{"_stone r"}, "STONE5"}, {{"_normalRed l", "_stone l"}, "STONE1"}, {{"_granite lll"}, ""},
@@ -58,7 +58,7 @@ TEST_CASE("a click takes each tool a step on, the right button a step back") {
     // clang-format on
     for (auto& [clicks, cell] : cases) {
         LEGrid grid = LevelDrawing::New().Grid;
-        // Gold finds three columns and seven rows here.
+        // Gold has room for three columns and seven rows here.
         for (int x = 8; x < LEGrid::Width; ++x)
             for (int y = 0; y < LEGrid::Height; ++y) grid.RemoveCell({x, y});
         for (const char* click : clicks) Do(grid, click);
@@ -67,7 +67,7 @@ TEST_CASE("a click takes each tool a step on, the right button a step back") {
     }
 }
 
-TEST_CASE("what can't stand together makes way") {
+TEST_CASE("a new piece removes everything that can't share its cell") {
     struct {
         std::vector<const char*> clicks;
         const char* cell;
@@ -86,7 +86,7 @@ TEST_CASE("what can't stand together makes way") {
         CAPTURE(clicks[0]);
         CHECK(Of(grid) == cell);
     }
-    // Taking turf away also takes what can't lie under it.
+    // When turf is removed, everything that can't be under it is removed as well.
     LEGrid grid = LevelDrawing::New().Grid;
     grid.In(here).TileLevel = 1;
     grid.In(here).FoxRoad = FoxDirectionType::TOP;
@@ -94,7 +94,7 @@ TEST_CASE("what can't stand together makes way") {
     CHECK(Of(grid) == "FOX");
 }
 
-TEST_CASE("a way out belongs to the first way in without one") {
+TEST_CASE("a new teleport exit belongs to the first entrance without one") {
     LEGrid grid = LevelDrawing::New().Grid;
     const Point a(1, 3), b(2, 3), c(3, 3), d(4, 3), e(5, 3);
     for (Point p : {a, b, c, d}) Do(grid, "_teleport l", p);
@@ -102,11 +102,11 @@ TEST_CASE("a way out belongs to the first way in without one") {
     Do(grid, "_teleport r", b);
     Do(grid, "_teleport l", e);
     CHECK((Of(grid, a) + Of(grid, b) + Of(grid, c) + Of(grid, e)) == "In1In0");
-    grid.RemoveInvalidTeleports();                      // the tool is put away
+    grid.RemoveInvalidTeleports();                      // as when another tool is chosen
     CHECK((Of(grid, c) + Of(grid, d) + Of(grid, e)) == "In1Out1");
 }
 
-TEST_CASE("spawn cells follow the top of the board until somebody places them") {
+TEST_CASE("spawn cells follow the top of the board until the designer places some") {
     LEGrid grid = LevelDrawing::New().Grid;
     Do(grid, "_cell l", {3, 0});
     CHECK(Of(grid, {3, 1}) == "spawn");
@@ -117,7 +117,7 @@ TEST_CASE("spawn cells follow the top of the board until somebody places them") 
     CHECK(Of(grid, {3, 1}) == "");
 }
 
-TEST_CASE("a held button draws once on each cell that it enters") {
+TEST_CASE("a held mouse button draws once in each cell that it enters") {
     LEGrid grid = LevelDrawing::New().Grid;
     LEInputManager input;
     int steps = 0;
@@ -134,7 +134,7 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     update({.cell = {7, 4}, .isBlocked = true});
     update({.cell = {7, 4}, .left = true});
     update({});
-    for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // she marks a number
+    for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // selects a number in a panel
     CHECK(steps == 7);
     update({});
     for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});    // out over the tools, and in again below
@@ -142,7 +142,7 @@ TEST_CASE("a held button draws once on each cell that it enters") {
     CHECK(Of(grid, {7, 4}) == "RED");
 }
 
-TEST_CASE("undo and redo") {
+TEST_CASE("undo and redo go through all edits") {
     LevelDrawing drawing = LevelDrawing::New();
     LEHistory history(drawing);
     auto edit = [&](const char* click) { Do(drawing.Grid, click), history.AddInputAction(drawing.Grid); };
@@ -154,7 +154,7 @@ TEST_CASE("undo and redo") {
     CHECK(history.Count() == 3);
     CHECK_FALSE(history.StepForward(drawing));
 
-    // Another drawing takes its place: one step back are its goals and moves too, other steps leave those alone.
+    // Another drawing replaces this one. Undoing that also restores its goals and moves, which other steps leave alone.
     drawing.Settings.MovesCount = 12;
     const LevelDrawing before = drawing;
     drawing = LevelDrawing::New();
@@ -169,20 +169,20 @@ TEST_CASE("undo and redo") {
     CHECK(fmt::format("{} {}", Of(drawing.Grid), drawing.Settings.MovesCount) == " 20");
 }
 
-TEST_CASE("undo takes the last click back, whatever it was") {
+TEST_CASE("undo takes back the last click, whatever it was") {
     LevelDrawing drawing = LevelDrawing::New();
     LEHistory history(drawing);
     const Point in(1, 3), out(2, 3);
     auto edit = [&](const char* click, Point p) { Do(drawing.Grid, click, p), history.AddInputAction(drawing.Grid); };
     auto seen = [&] { return Of(drawing.Grid) + "/" + Of(drawing.Grid, in) + "/" + Of(drawing.Grid, out); };
     edit("_stone l", here);
-    edit("_teleport l", in);                            // a way in alone is no part of the level yet
+    edit("_teleport l", in);                            // an entrance alone isn't part of the level yet
     history.StepBack(drawing);
     CHECK(seen() == "STONE1//");
     edit("_teleport l", in);
     edit("_teleport l", out);
     CHECK(seen() == "STONE1/In0/Out0");
-    history.StepBack(drawing);                          // the way in can't stay without it
+    history.StepBack(drawing);                          // the entrance can't stay without its exit
     CHECK(seen() == "STONE1//");
     history.StepBack(drawing);
     CHECK(seen() == "//");
@@ -190,7 +190,7 @@ TEST_CASE("undo takes the last click back, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing is no step: back and forth brings the board again, and a board that was only opened comes at once.
+    // Clearing the board is no step of its own: undo and redo bring the board back, and if it was only opened, undo is enough.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

@@ -12,7 +12,7 @@ struct CallRecorder : Component, AnimationCallHandler {
     void OnAnimationCall(const std::string& operation) override { calls.push_back(operation); }
 };
 
-TEST_CASE("An animator follows its conditions, moves fields and reports") {
+TEST_CASE("An animator follows its conditions, changes fields and reports events") {
     TestWorld world;
     ContentFolder folder("animations/door.json", R"({
         "start": "closed",
@@ -61,17 +61,17 @@ TEST_CASE("An animator follows its conditions, moves fields and reports") {
     world.Frame();
     CHECK(animator.State() == "closed");
     CHECK(reports.back() == "leftOpen");
-    world.Frame();                                      // the trigger has led somewhere once and is spent
+    world.Frame();                                      // the trigger has caused one transition and is used up
     CHECK(animator.State() == "closed");
 
     animator.Play("open");
     door.SetActive(false);
     door.SetActive(true);
     world.Frame();
-    CHECK(animator.State() == "closed");                // shown again, it starts anew
+    CHECK(animator.State() == "closed");                // shown again, it begins from the start
 }
 
-TEST_CASE("An animation that moves what isn't there says so and moves the rest") {
+TEST_CASE("An animation whose target is missing logs that and animates the rest") {
     TestWorld world;
     ContentFolder folder(
         "animations/lamp.json",
@@ -113,7 +113,7 @@ struct Changer : Component, AnimationCallHandler {
     }
 };
 
-TEST_CASE("A call may put another animation in the place of its own") {
+TEST_CASE("A call in an animation can replace that animation by another one") {
     TestWorld world;
     ContentFolder folder("animations/spark.json",
                          R"({"states": {"on": {"calls": [[0, "flame"], [0, "nothing"]], "finishTrigger": "never"}}})");

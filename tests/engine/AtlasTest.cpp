@@ -8,7 +8,7 @@ static int LoadPages(std::string_view group, bool isDense) {
     return pages;
 }
 
-TEST_CASE("Pages come one by one, and again after they were given back") {
+TEST_CASE("Atlas pages load one by one, and load again after they were released") {
     TestWorld world;
     Atlas::Forget();
     for (bool isDense : {false, true}) {
@@ -23,13 +23,13 @@ TEST_CASE("Pages come one by one, and again after they were given back") {
     Atlas::Forget();
 }
 
-TEST_CASE("A tap feels what is drawn, all over a page: it is packed in strips") {
+TEST_CASE("A tap hits exactly the drawn parts of a picture, wherever they are on the atlas page") {
     const Sprite& look = *Sprite::Find("mila-bust-friendly");
     const Pixels pixels = look.Read();
     const Sprite::Drawn& drawn = look.drawn[0];
     REQUIRE(pixels.height > 4 * 64);
     const int left = static_cast<int>(drawn.place.x), top = static_cast<int>(drawn.place.y);
-    auto kept = [](int onPage) { return onPage / 4 * 4 + 2; };                              // one of four pixels
+    auto kept = [](int onPage) { return onPage / 4 * 4 + 2; };                              // only one of four pixels is kept
     int solid = 0, empty = 0, wrong = 0;
     for (int y = 4; y < pixels.height - 4; ++y)
         for (int x = 4; x < pixels.width - 4; x += 16) {
@@ -43,7 +43,7 @@ TEST_CASE("A tap feels what is drawn, all over a page: it is packed in strips") 
     CHECK(std::min(solid, empty) > 100);
 }
 
-TEST_CASE("A sprite in the world stands on its pivot, also mirrored") {
+TEST_CASE("A sprite in the world is placed by its pivot, also when mirrored") {
     TestWorld world;
     auto house = Sprite::FromPixels(Pixels(200, 100));
     house->unit = 100;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Knows who was there when it woke.
+// Records which objects existed when this one was created.
 struct Witness : Component {
     Ref<SceneObject> other;
     bool sawOld = false, sawOther = false;
@@ -29,7 +29,7 @@ struct Types {
 
 }
 
-TEST_CASE("Content arrives in a later frame, or tells that it doesn't") {
+TEST_CASE("Content arrives in a later frame, or reports that it can't be loaded") {
     TestWorld world;
     ContentFolder content("templates/Towns/Town2.json", "{}");
     Content::SetScript([](const std::string& address) { return Content::Answer{address == "Towns/Town2" ? 1.0f : 0, address == "coin"}; });
@@ -55,7 +55,7 @@ TEST_CASE("Content arrives in a later frame, or tells that it doesn't") {
     CHECK_FALSE(town.Result());
 }
 
-TEST_CASE("Nobody is told of content whose screen has closed") {
+TEST_CASE("No callback runs for content whose screen has closed") {
     TestWorld world;
     Content::SetScript([](const std::string&) { return Content::Answer{0.1f}; });
     Ref<SceneObject> screen = SceneObject::New("Screen");
@@ -66,7 +66,7 @@ TEST_CASE("Nobody is told of content whose screen has closed") {
     CHECK_FALSE(told);
 }
 
-TEST_CASE("A scene takes the place of the old one and wakes as a whole") {
+TEST_CASE("A new scene replaces the old one, and all of its objects exist before the first of them runs") {
     TestWorld world;
     ContentFolder content("scenes/Town.json", R"({"pages": ["start"], "children": [
         {"name": "First", "Witness": {"other": "../Other"}}, {"name": "Other", "Counter": {}}]})");
@@ -83,13 +83,13 @@ TEST_CASE("A scene takes the place of the old one and wakes as a whole") {
     Witness& witness = World::Find("First")->Need<Witness>();
     CHECK_FALSE(witness.sawOld);
     CHECK(witness.sawOther);
-    // The other one was active when the scene began: it has been created, though it was hidden before its turn.
+    // The other object was active when the scene began, so it was created, although it was hidden before its turn.
     Counter& counter = World::Find("Other", true)->Need<Counter>();
     CHECK(counter.created == 1);
     CHECK(counter.enabled == 0);
 }
 
-TEST_CASE("A scene opens also when its file changes while it loads") {
+TEST_CASE("A scene opens even if its file changes while it loads") {
     TestWorld world;
     ContentFolder content("scenes/Town.json", R"({"children": [{"name": "Hall"}]})");
     const auto town = Content::LoadScene("Town");

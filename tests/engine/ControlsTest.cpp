@@ -38,7 +38,7 @@ struct Stage {
     }
 };
 
-// Hears all that the pointer can do, and destroys itself at one of them.
+// Handles every pointer event, and destroys itself during one of them.
 struct Touchy : Component,
                 PointerClickHandler,
                 PointerDownHandler,
@@ -68,7 +68,7 @@ struct Touchy : Component,
     void OnSubmit() override { If("submit"); }
 };
 
-// A thing in the world, which remembers that it was tapped.
+// An object in the world that counts its taps.
 struct House : Component, PointerClickHandler {
     int taps = 0;
     void OnPointerClick(PointerEvent&) override { ++taps; }
@@ -80,7 +80,7 @@ struct Types {
 
 }
 
-TEST_CASE("A tap presses the topmost button, unless a group or the button says no") {
+TEST_CASE("A tap presses the topmost button, unless that or its group is disabled") {
     Stage stage;
     int below = 0, above = 0;
     Button& first = stage.Box("first", {0, 0, 200, 200}).object->Add<Button>();
@@ -104,7 +104,7 @@ TEST_CASE("A tap presses the topmost button, unless a group or the button says n
     CHECK(below == 2);
 }
 
-TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
+TEST_CASE("Releasing the finger elsewhere is no tap, and a button may destroy itself when it is pressed") {
     Stage stage;
     int taps = 0;
     Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
@@ -117,7 +117,7 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     Pointer::Up({500, 500});
     stage.world.Frame();
     CHECK(taps == 0);
-    for (int i = 0; i < 2; ++i) {           // quicker than a frame
+    for (int i = 0; i < 2; ++i) {           // both within one frame
         Pointer::Down({50, 50});
         Pointer::Up({50, 50});
     }
@@ -125,7 +125,7 @@ TEST_CASE("Letting go elsewhere is no tap, and a button may destroy itself") {
     CHECK(taps == 1);
 }
 
-TEST_CASE("An object can destroy itself in any handler of the pointer") {
+TEST_CASE("An object can destroy itself in any pointer handler") {
     for (const char* at :
          {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {
         CAPTURE(at);
@@ -146,7 +146,7 @@ TEST_CASE("An object can destroy itself in any handler of the pointer") {
     }
 }
 
-TEST_CASE("In the world a tap reaches what is drawn in front, if no canvas lies over it") {
+TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas covers it") {
     Stage stage;
     SceneObject::New("Camera").Add<Camera>();
     auto build = [](const char* name, int order, float z) -> House& {
@@ -157,7 +157,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, if no canvas lies 
         return house.Add<House>();
     };
     House &low = build("low", 1, 0), &far = build("far", 2, 5), &near = build("near", 2, 3), &later = build("later", 2, 3);
-    SceneObject& scenery = SceneObject::New("scenery");     // in front of all, but nothing to tap
+    SceneObject& scenery = SceneObject::New("scenery");     // in front of everything, but it handles no taps
     scenery.Add<BoxCollider>().size = {9, 9};
     scenery.Add<SpriteRenderer>().sortingOrder = 99;
     for (House* front : {&later, &near, &far, &low}) {
@@ -174,7 +174,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, if no canvas lies 
     CHECK(covered.taps == 0);
 }
 
-TEST_CASE("A tap goes through the holes of a picture") {
+TEST_CASE("A tap goes through the transparent parts of a picture") {
     Stage stage;
     Pixels half(10, 10);
     for (int y = 0; y < 10; ++y)
@@ -188,13 +188,13 @@ TEST_CASE("A tap goes through the holes of a picture") {
     shade.mirrored = true;
     CHECK(Pointer::HitsAt({50, 50}).empty());
 
-    shade.mirrored = false;                                 // a look of the game, of which only the middle is filled
+    shade.mirrored = false;                                 // a sprite of the game, of which only the middle is filled
     shade.sprite = Sprite::Find("star");
     CHECK(Pointer::HitsAt({100, 50}).size() == 1);
     CHECK(Pointer::HitsAt({3, 97}).empty());
 }
 
-TEST_CASE("A button wears the look of its state, and its own again afterwards") {
+TEST_CASE("A button shows the picture of its state, and afterwards its own again") {
     Stage stage;
     Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
     Image& image = *button.TargetImage();
@@ -240,7 +240,7 @@ TEST_CASE("A slider follows the finger, in whole steps if it counts things") {
     CHECK(told.size() == 3);
 }
 
-TEST_CASE("The game sees one pointer, and every tap of it") {
+TEST_CASE("The game sees a single pointer, and never misses a tap") {
     Stage stage;
     Pointer::Move({700, 700});
     Pointer::Down({100, 100}, 3);                           // a tap and a half within one slow frame
@@ -263,7 +263,7 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     Pointer::Up({210, 210}, 3);
     stage.world.Frame();
     CHECK(Pointer::WentUp());
-    Pointer::Down({50, 50}, 0, 1);                          // another button of the mouse
+    Pointer::Down({50, 50}, 0, 1);                          // another mouse button
     stage.world.Frame();
     CHECK((Pointer::WentDown(1) && Pointer::IsDown(1)));
     CHECK_FALSE((Pointer::WentDown() || Pointer::IsDown()));
@@ -272,9 +272,9 @@ TEST_CASE("The game sees one pointer, and every tap of it") {
     CHECK((Pointer::WentUp(1) && !Pointer::IsDown(1) && !Pointer::WentUp()));
 }
 
-TEST_CASE("Of two thumbs the game follows the one that moves or taps, not one that rests") {
+TEST_CASE("With two thumbs on the screen, the game follows the one that moves or taps, not the one that rests") {
     struct {
-        std::string thumbs, heard;                          // left and right, or the mouse: + lands, ~ rolls, > moves on, - goes up
+        std::string thumbs, heard;                          // l, r: the thumbs, m: the mouse; + touches, ~ rolls, > moves on, - lifts
     } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
                        {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // in turn
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
@@ -298,7 +298,7 @@ TEST_CASE("Of two thumbs the game follows the one that moves or taps, not one th
                 const bool wasDown = Pointer::IsDown();
                 stage.world.Frame();
                 if (!Pointer::WentDown() && !Pointer::WentUp()) continue;
-                CHECK(wasDown == Pointer::WentUp());        // it lets go of one before it takes the next
+                CHECK(wasDown == Pointer::WentUp());        // one pointer is released before the next one counts
                 told += step.substr(0, 1) + (Pointer::WentDown() ? "+ " : "- ");
                 CHECK(Pointer::Position() == (Pointer::WentDown() ? start : end));
             }
@@ -308,11 +308,11 @@ TEST_CASE("Of two thumbs the game follows the one that moves or taps, not one th
     }
 }
 
-TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {
+TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuck") {
     Stage stage;
     int taps = 0;
     stage.Box("button", {0, 0, 100, 100}).object->Add<Button>().onClick.Add([&] { ++taps; });
-    for (bool isSlow : {false, true}) {                     // both in one frame
+    for (bool isSlow : {false, true}) {                     // touch and cancellation in one frame
         Pointer::Down({50, 50}, 3);
         if (!isSlow) stage.world.Frame();
         Pointer::Cancel(3);
@@ -324,7 +324,7 @@ TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {
         CHECK(Pointer::TouchCount() == 0);
     }
     CHECK(taps == 0);
-    Pointer::Down({50, 50}, 0, 1);                          // of the mouse, whichever button it is
+    Pointer::Down({50, 50}, 0, 1);                          // the mouse, whichever button it is
     Pointer::Cancel(0);
     for (int frame = 0; frame < 2; ++frame) stage.world.Frame();
     CHECK_FALSE(Pointer::IsDown(1));
@@ -334,11 +334,11 @@ TEST_CASE("A finger that the system takes away taps nothing, and isn't stuck") {
     CHECK(taps == 1);
 }
 
-TEST_CASE("A tap that closes a popup reaches nothing beneath it, in a slow frame neither") {
+TEST_CASE("A tap that closes a popup reaches nothing beneath it, even in a slow frame") {
     Stage stage;
     SceneObject& popup = *stage.Box("popup", {0, 0, 200, 200}).object;
     popup.Add<Button>().onClick.Add([&] { popup.SetActive(false); });
-    for (int tap = 0; tap < 2; ++tap) {                     // the second one is meant for what lies beneath
+    for (int tap = 0; tap < 2; ++tap) {                     // the second tap is meant for what is beneath
         Pointer::Down({100, 100});
         Pointer::Up({100, 100});
     }
@@ -348,7 +348,7 @@ TEST_CASE("A tap that closes a popup reaches nothing beneath it, in a slow frame
     }
 }
 
-TEST_CASE("The game hears a held key once, and the wheel's turns of one frame together") {
+TEST_CASE("The game receives a held key once, and all wheel turns of one frame together") {
     Stage stage;
     Pointer::Press("b");
     Pointer::Press("b", true);
@@ -363,19 +363,19 @@ TEST_CASE("The game hears a held key once, and the wheel's turns of one frame to
     CHECK(Pointer::Wheel() == Vec2{});
 }
 
-TEST_CASE("A shortcut is its key, whatever the player's layout writes with it") {
+TEST_CASE("A shortcut belongs to a key, whatever letter the player's keyboard layout puts there") {
     CHECK(KeyName(0x441, 6) == "c");                        // Russian
-    CHECK(KeyName('z', 28) == "z");                         // German: an English keyboard has its Y there
+    CHECK(KeyName('z', 28) == "z");                         // German: on an English keyboard this key is the Y
     CHECK(KeyName(0x40000059, 89) == "Keypad 1");
 }
 
-TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
+TEST_CASE("A text field accepts typed and pasted characters as far as its kind allows") {
     using Kind = TextInput::Kind;
     struct {
         Kind kind;
         int most;
         const char* text;
-        std::vector<std::string> keys;                      // "<Left>" is a key, "^a" goes with control, others are typed
+        std::vector<std::string> keys;                      // "<Left>" is a key, "^a" is Ctrl+A, others are typed
         const char* result;
     } const cases[] = {
         {Kind::text, 0, "Ana", {"<Left>", "n", "<Home>", "<Delete>", "H"}, "Hnna"},
@@ -384,7 +384,7 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
         {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
         {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // one line, and no letter that the font lacks
         {Kind::text, 4, "", {"Marina"}, "Mari"},
-        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // set from outside, too long
+        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // set by the program, too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
         {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
         {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};
@@ -410,7 +410,7 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
             if (key[0] == '<') Pointer::Press(key.substr(1, key.size() - 2));
             else if (control) Pointer::Press(key);
             else Pointer::Type(key, true);
-            if (control) Pointer::Type("\u0444", true);      // a Russian keyboard's letter, as X11 tells it
+            if (control) Pointer::Type("\u0444", true);      // a Russian keyboard's letter, as X11 reports it
             Pointer::Release("Left Ctrl");
             Pointer::Release("Left Shift");
         }
@@ -420,7 +420,7 @@ TEST_CASE("A field takes what is typed and pasted as far as its kind allows") {
     }
 }
 
-TEST_CASE("While a field has the keys the game hears none, until Enter, Escape or a tap elsewhere") {
+TEST_CASE("While a text field has the focus the game gets no keys, until Enter, Escape or a tap elsewhere") {
     Stage stage;
     TextInput& field = stage.Box("field", {0, 0, 300, 80}).object->Add<TextInput>();
     std::string told;
@@ -433,14 +433,14 @@ TEST_CASE("While a field has the keys the game hears none, until Enter, Escape o
         stage.world.Frame();
     };
     stage.Tap({50, 50});
-    Pointer::Compose("ni");                                 // an input method is still at it
+    Pointer::Compose("ni");                                 // an input method is still composing
     stage.world.Frame();
     CHECK((field.Text() == "ni" && field.Value().empty()));
     Pointer::Type("no");
     press("n");
     CHECK_FALSE(Pointer::WasKeyPressed("n"));
     Pointer::Press("Left Ctrl");
-    press("s");                                             // a command: nobody has to leave the field for it
+    press("s");                                             // a shortcut: it works without leaving the field
     CHECK(Pointer::WasKeyPressed("s"));
     press("z");
     CHECK_FALSE(Pointer::WasKeyPressed("z"));
@@ -448,7 +448,7 @@ TEST_CASE("While a field has the keys the game hears none, until Enter, Escape o
     press("Return");
     CHECK(told == "changed no, enter no, left, ");
     press("Escape");
-    CHECK(Pointer::WasKeyPressed("Escape"));                // nobody types any more
+    CHECK(Pointer::WasKeyPressed("Escape"));                // the field has lost the focus
     for (bool taps : {true, false}) {
         stage.Tap({50, 50});
         CHECK(field.IsTyping());
@@ -457,7 +457,7 @@ TEST_CASE("While a field has the keys the game hears none, until Enter, Escape o
     }
 }
 
-TEST_CASE("Enter presses the button pressed last, unless something covers it") {
+TEST_CASE("Enter presses the button that was pressed last, unless something covers it") {
     Stage stage;
     int presses = 0;
     Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
@@ -474,11 +474,11 @@ TEST_CASE("Enter presses the button pressed last, unless something covers it") {
     stage.world.Frame();
     CHECK(presses == 2);
     popup.object->Destroy();
-    stage.Tap({1500, 50});                                  // on nothing: nothing is selected
+    stage.Tap({1500, 50});                                  // beside all buttons: nothing is selected
     CHECK(button.CurrentState() == Selectable::State::normal);
 }
 
-TEST_CASE("A list is dragged, glides on and springs back at its end") {
+TEST_CASE("A list can be dragged, glides on and springs back at its end") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
     ScrollView& view = window.object->Add<ScrollView>();
@@ -510,7 +510,7 @@ TEST_CASE("A list is dragged, glides on and springs back at its end") {
     CHECK(content.AnchoredPosition().y == doctest::Approx(0).epsilon(0.01));
 }
 
-TEST_CASE("A list that shows all it has stays in place under the finger") {
+TEST_CASE("A list that fits completely doesn't move with the finger") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
     ScrollView& view = window.object->Add<ScrollView>();
@@ -524,7 +524,7 @@ TEST_CASE("A list that shows all it has stays in place under the finger") {
     Pointer::Up({100, 400});
 }
 
-TEST_CASE("Layouts place what is shown and follow its changes") {
+TEST_CASE("Layouts arrange their visible children and react to changes") {
     Stage stage;
     RectTransform& row = stage.Box("row", {0, 0, 500, 100});
     LineLayout& line = row.object->Add<LineLayout>();
@@ -551,7 +551,7 @@ TEST_CASE("Layouts place what is shown and follow its changes") {
     CHECK(all[6]->WorldRect() == Rect{0, 300, 100, 100});
 }
 
-TEST_CASE("A change deep inside a layout reaches everything around it in one frame") {
+TEST_CASE("A change deep inside a layout updates everything around it in one frame") {
     Stage stage;
     // column ( bubble (fits its text), panel ( row ( gem, gem ) ) )
     RectTransform& column = stage.Box("column", {0, 0, 500, 500});

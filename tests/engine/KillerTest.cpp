@@ -6,7 +6,7 @@
 #include "tests/Killer.h"
 #include "tests/TempFolder.h"
 
-TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is stored at once") {
+TEST_CASE("Random kills find data that is saved in two steps, and nothing wrong with data saved in one") {
     const TempFolder place;
     const std::string folder = place.Text();
     const std::string price = folder + "/price", goods = folder + "/goods";
@@ -18,7 +18,7 @@ TEST_CASE("A kill finds what was stored in two halves, and leaves alone what is 
         life.play = [&] {
             AtomicWrite(price, inHalves ? "paid" : "paid, received");
             if (!inHalves) return;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));       // a folder in memory has both at once
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));       // on a disk in memory, both would be there immediately
             AtomicWrite(goods, ", received");
         };
         life.dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; };

@@ -7,7 +7,7 @@
 #include "engine/draw/Screen.h"
 #include "tests/TestWorld.h"
 
-TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits") {
+TEST_CASE("A text wraps evenly, never at a non-breaking space, and shrinks until it fits") {
     TestWorld world;
     SceneObject& box = SceneObject::NewRect("text");
     static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
@@ -25,7 +25,7 @@ TEST_CASE("A text wraps evenly, never at a hard blank, and shrinks until it fits
     CHECK(label.ShownSize() < 46);
 }
 
-TEST_CASE("A page without line breaks is laid out at once, also when one of its words is too wide") {
+TEST_CASE("A long text without line breaks is laid out quickly, even if one of its words is too wide") {
     TestWorld world;
     SceneObject& box = SceneObject::NewRect("text");
     static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
@@ -41,7 +41,7 @@ TEST_CASE("A page without line breaks is laid out at once, also when one of its 
     }
 }
 
-TEST_CASE("On a phone small letters grow until they can be read, as far as their place allows") {
+TEST_CASE("On a phone, small text grows until it is readable, as far as its place allows") {
     static constexpr struct {
         Vec2 place;
         float dpi, size;
@@ -60,7 +60,7 @@ TEST_CASE("On a phone small letters grow until they can be read, as far as their
     }
 }
 
-TEST_CASE("Rich text knows its tags and shows all others") {
+TEST_CASE("Rich text applies the tags that it knows, and shows all others") {
     auto runs = ParseRichText("Win <color=#ff0000>two <size=30>big</size></color> <b>gems</b> < 3");
     REQUIRE(runs.size() == 4);
     CHECK(runs[1].text == "two ");
@@ -69,7 +69,7 @@ TEST_CASE("Rich text knows its tags and shows all others") {
     CHECK(runs[3].text == " <b>gems</b> < 3");
 }
 
-TEST_CASE("What comes in growing spreads its new letters over its first frames, and then shows them all") {
+TEST_CASE("A popup that appears by growing draws its new letters over several frames, and letters never disappear again") {
     TestWorld world;
     SceneObject& popup = SceneObject::NewRect("popup");
     popup.Add<Canvas>();
@@ -85,5 +85,5 @@ TEST_CASE("What comes in growing spreads its new letters over its first frames, 
     CHECK(lettersAt(0.2f) == 36);
     CHECK(lettersAt(0.4f) == 36 + 26);
     Font::Forget();
-    CHECK(lettersAt(0.2f) == 36 + 26);                  // what has been seen never goes again
+    CHECK(lettersAt(0.2f) == 36 + 26);                  // letters that were visible never disappear
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A screen with everything under way that a screen can have.
+// A screen in which everything is running that can run in a screen.
 struct Busy : Component {
     Ref<Button> closeBtn;
     int answers = 0;
@@ -30,7 +30,7 @@ struct Busy : Component {
     FIELDS(closeBtn)
 };
 
-// Makes trouble on its way out: wakes itself again and leaves something new below.
+// Causes trouble while it is destroyed: enables itself again and creates a new child.
 struct Stubborn : Component {
     static inline int updates = 0;
     void OnUpdate() override { ++updates; }
@@ -47,7 +47,7 @@ struct Types {
 
 }
 
-TEST_CASE("A thousand openings leave nothing behind") {
+TEST_CASE("Opening and closing a screen a thousand times leaves nothing behind") {
     TestWorld world;
     ContentFolder content("templates/Busy.json", R"({"size": [200, 100], "Busy": {}, "children": [
         {"use": "Button", "name": "closeBtn", "text": "Close"}, {"use": "BoosterSlot"}, {"use": "Heading", "text": "Hello"}]})");
@@ -65,7 +65,7 @@ TEST_CASE("A thousand openings leave nothing behind") {
         }
         world.Run(0.1f);
     };
-    openAndClose(50);                                   // whatever is kept on purpose is there from now on
+    openAndClose(50);                                   // everything that is kept on purpose exists from now on
     const int objects = World::ObjectCount();
     const size_t memory = mallinfo2().uordblks;
     openAndClose(1000);
@@ -73,10 +73,10 @@ TEST_CASE("A thousand openings leave nothing behind") {
     CHECK(Owner::RunningCount() == 0);
     CHECK(Loop::WaitCount() == 0);
     CHECK(Tweens::ActiveCount() == 0);
-    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, of all thousand
+    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, for all thousand together
 }
 
-TEST_CASE("Whatever runs on an object may destroy it") {
+TEST_CASE("Anything that runs on an object may destroy it") {
     using Way = std::function<void(SceneObject & victim, std::function<void()> destroy)>;
     const std::pair<const char*, Way> ways[] = {
         {"call", [](SceneObject& victim, auto destroy) { victim.transform->Invoke(0.1f, destroy); }},
@@ -102,7 +102,7 @@ TEST_CASE("Whatever runs on an object may destroy it") {
              button.Press();
          }},
     };
-    for (bool atOnce : {false, true})                   // at the end of the frame, as always, or while the call still runs
+    for (bool atOnce : {false, true})                   // at the end of the frame, as usual, or while the call still runs
         for (auto& [name, way] : ways) {
             CAPTURE(name);
             CAPTURE(atOnce);
@@ -118,7 +118,7 @@ TEST_CASE("Whatever runs on an object may destroy it") {
         }
 }
 
-TEST_CASE("What wakes while it is destroyed is gone all the same") {
+TEST_CASE("A component that enables itself while it is destroyed is removed all the same") {
     TestWorld world;
     SceneObject& first = SceneObject::New("First");
     first.Add<Stubborn>();
@@ -134,7 +134,7 @@ TEST_CASE("What wakes while it is destroyed is gone all the same") {
     CHECK(World::ObjectCount() == 1);
 }
 
-TEST_CASE("A quick second tap leaves a button as large as it was") {
+TEST_CASE("A quick second tap doesn't leave a button with a different size") {
     TestWorld world;
     SceneObject& object = SceneObject::New("Button");
     Button& button = object.Add<Button>();

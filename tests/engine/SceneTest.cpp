@@ -95,7 +95,7 @@ TEST_CASE("A hidden object is created when it is first shown") {
     CHECK(Told() == Lines{"teller created", "teller enabled"});
 }
 
-TEST_CASE("A copy leads to its own insides and keeps what lies outside") {
+TEST_CASE("In a copy, references to its own parts lead to the copied ones, all others stay") {
     TestWorld world;
     SceneObject& popup = SceneObject::New("Popup");
     SceneObject& gem = SceneObject::New("gem", popup.transform);
@@ -131,7 +131,7 @@ TEST_CASE("An object can destroy itself in any hook") {
     }
 }
 
-TEST_CASE("An error costs one call and names its object") {
+TEST_CASE("An error stops a single call, and names the object") {
     TestWorld world;
     SceneObject& town = SceneObject::New("Town");
     SceneObject::New("Shop", town.transform).Add<Thrower>();
@@ -142,7 +142,7 @@ TEST_CASE("An error costs one call and names its object") {
     CHECK(Told().size() == 5);
 }
 
-TEST_CASE("Tasks and calls end with their component, also from inside") {
+TEST_CASE("Tasks and calls end with their component, even if one of them destroys it") {
     TestWorld world;
     SceneObject& object = SceneObject::New("Popup");
     Teller& teller = object.Add<Teller>();
@@ -174,7 +174,7 @@ TEST_CASE("A rectangle follows its anchors") {
     CHECK_FALSE(bar->ContainsWorldPoint({60, 260}));
 }
 
-TEST_CASE("A new parent keeps the place in the world when asked to") {
+TEST_CASE("An object that gets a new parent can keep its place in the world") {
     TestWorld world;
     SceneObject& turned = SceneObject::New("Turned");
     turned.transform->SetLocalPosition({10, 5});

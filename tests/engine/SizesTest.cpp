@@ -4,7 +4,7 @@
 #include "engine/ui/TextInput.h"
 #include "tests/TestWorld.h"
 
-TEST_CASE("What needs little room is larger where there is more, on its canvas and wherever a finger goes") {
+TEST_CASE("A canvas that needs little room is enlarged where the window has more, and always fills the window") {
     static constexpr struct {
         const char* what;
         Vec2 window;
@@ -30,7 +30,7 @@ TEST_CASE("What needs little room is larger where there is more, on its canvas a
     }
 }
 
-TEST_CASE("A finger hits a button that is smaller than its tip from beside it, unless it means another one") {
+TEST_CASE("A finger beside a small button still hits it, unless it is meant for another one") {
     TestWorld world;
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
     Screen::SetDeviceSize({2532, 1170});                // a phone: 9 mm are 157 of the game's pixels

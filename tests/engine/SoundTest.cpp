@@ -18,7 +18,7 @@ static float Loudest(const std::vector<float>& sound, double from, double to) {
     return peak;
 }
 
-TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
+TEST_CASE("A delayed loop begins exactly on the sample at which the intro ends") {
     TestWorld world;
     AudioSource& intro = SceneObject::New("intro").Add<AudioSource>();
     AudioSource& loop = SceneObject::New("loop").Add<AudioSource>();
@@ -30,7 +30,7 @@ TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
     loop.Play(intro.clip->length);
     double join = intro.clip->length, again = join + loop.clip->length;
     auto sound = Mixer::Render(again + 1);
-    // Neither a gap nor a click: no step between two samples is larger than those of the music around it.
+    // There is neither a gap nor a click: no step between two samples is larger than in the music around it.
     auto step = [&](double at, double span) {
         float largest = 0;
         for (auto i = static_cast<size_t>((at - span) * Mixer::rate) * 2; i < static_cast<size_t>((at + span) * Mixer::rate) * 2; ++i)
@@ -43,7 +43,7 @@ TEST_CASE("A delayed loop begins on the sample on which the intro ends") {
     }
 }
 
-TEST_CASE("Music that begins before the first tap, when a browser is still silent, is heard from its beginning") {
+TEST_CASE("Music that begins before the first tap, while a browser is still silent, is heard from its beginning") {
     TestWorld world;
     AudioSource &intro = SceneObject::New("intro").Add<AudioSource>(), &loop = SceneObject::New("loop").Add<AudioSource>();
     intro.clip.clip = AudioClip::Find("theme-intro");
@@ -58,7 +58,7 @@ TEST_CASE("Music that begins before the first tap, when a browser is still silen
     CHECK(heardAfter(4) == atOnce);
 }
 
-TEST_CASE("An octave higher a sound is half as long and as loud") {
+TEST_CASE("A sound played an octave higher is half as long, but equally loud") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     const ClipRef usual{AudioClip::Find("clear")}, higher{AudioClip::FindHigher("clear", 12)};
@@ -70,9 +70,9 @@ TEST_CASE("An octave higher a sound is half as long and as loud") {
     CHECK(loudest(higher) == doctest::Approx(loudest(usual)).epsilon(0.2));
 }
 
-TEST_CASE("A sound is the same the first time, when it is decoded bit by bit, and the next one") {
+TEST_CASE("A sound that is decoded piece by piece at first sounds the same as the next time") {
     TestWorld world;
-    Mixer::Render(2);                                       // the limiter has forgotten other tests
+    Mixer::Render(2);                                       // lets the limiter forget other tests
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     const ClipRef chest{AudioClip::Find("chestOpen")};
     constexpr double bit = 0.03;
@@ -87,7 +87,7 @@ TEST_CASE("A sound is the same the first time, when it is decoded bit by bit, an
     CHECK(first == Mixer::Render(static_cast<double>(first.size() / 2) / Mixer::rate));
 }
 
-TEST_CASE("Four big bombs at once over the music don't clip") {
+TEST_CASE("Four big bombs together with the music don't cause clipping") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     ClipRef bomb{AudioClip::Find("bigBomb")}, theme{AudioClip::Find("theme-loop")};
@@ -98,7 +98,7 @@ TEST_CASE("Four big bombs at once over the music don't clip") {
     CHECK(Loudest(sound, 0, 1.5) > 0.5f);
 }
 
-TEST_CASE("Sounds end in game time when nobody listens, and with their object") {
+TEST_CASE("Sounds end in game time even without an output device, and together with their object") {
     TestWorld world;
     SceneObject& object = SceneObject::New("source");
     AudioSource& source = object.Add<AudioSource>();
@@ -116,7 +116,7 @@ TEST_CASE("Sounds end in game time when nobody listens, and with their object") 
     CHECK(Mixer::VoiceCount() == 0);
 }
 
-TEST_CASE("A short sound that repeats is heard again after a while in which nobody listened") {
+TEST_CASE("A short looping sound can still be heard after a while without an output device") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     source.clip.clip = AudioClip::Find("click");
@@ -126,7 +126,7 @@ TEST_CASE("A short sound that repeats is heard again after a while in which nobo
     CHECK(Loudest(Mixer::Render(source.clip->length), 0, 10) > 0.01f);
 }
 
-TEST_CASE("What sounds while the game is put aside doesn't burst out when the player comes back; music begins then") {
+TEST_CASE("Sounds started while the game is paused are dropped, but music begins when the player returns") {
     TestWorld world;
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     auto heard = [&](const char* name) {
@@ -140,7 +140,7 @@ TEST_CASE("What sounds while the game is put aside doesn't burst out when the pl
     CHECK(heard("theme-loop") > 0.01f);
 }
 
-TEST_CASE("Music that arrives after the start begins then, and nothing else waits for it") {
+TEST_CASE("Music whose file arrives late begins then, and no other sound waits for it") {
     TestWorld world;
     ContentFolder content("late-sounds.json", R"({"late-music": 441000, "late-click": 4410})");
     AudioSource &music = SceneObject::New("music").Add<AudioSource>(), &late = SceneObject::New("late").Add<AudioSource>(),
@@ -157,7 +157,7 @@ TEST_CASE("Music that arrives after the start begins then, and nothing else wait
     CHECK(Loudest(Mixer::Render(2), 0, 2) > 0.01f);
 }
 
-// A "card" that writes to disk.
+// A "sound card" that writes to disk.
 static void OpenCard(const std::filesystem::path& file) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
@@ -165,7 +165,7 @@ static void OpenCard(const std::filesystem::path& file) {
     Mixer::Open();
 }
 
-TEST_CASE("A sound card that is lost is followed by the next one") {
+TEST_CASE("When a sound card is lost, the next one is used") {
     TestWorld world;
     const TempFolder folder;
     const auto next = folder.path / "sound.raw";
@@ -173,11 +173,11 @@ TEST_CASE("A sound card that is lost is followed by the next one") {
     REQUIRE(pipe(ends) == 0);
     std::signal(SIGPIPE, SIG_IGN);
     OpenCard("/proc/self/fd/" + std::to_string(ends[1]));
-    for (int end : ends) close(end);                        // it is pulled out
+    for (int end : ends) close(end);                        // the device is unplugged
     setenv("SDL_DISKAUDIOFILE", next.c_str(), 1);
     auto isHeard = [&] { return std::filesystem::exists(next) && std::filesystem::file_size(next) > 0; };
     for (int i = 0; i < 1000 && !isHeard(); ++i) {
-        Window::PollEvents([](const SDL_Event&) {});        // newer libraries tell of the loss only there
+        Window::PollEvents([](const SDL_Event&) {});        // newer versions of SDL report the loss only there
         world.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
@@ -186,7 +186,7 @@ TEST_CASE("A sound card that is lost is followed by the next one") {
     CHECK(isHeard());
 }
 
-TEST_CASE("A sound card gets what is played, each sound once") {
+TEST_CASE("Everything that is played reaches the sound card, each sound once") {
     TestWorld world;
     const TempFolder folder;
     const auto file = folder.path / "sound.raw";

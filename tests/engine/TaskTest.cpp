@@ -6,7 +6,7 @@ using Steps = std::vector<std::string>;
 
 namespace {
 
-// A screen that is gone at once when it closes, as a plain object is.
+// A screen that is destroyed immediately when it closes, like any plain object.
 struct OneScreen : Owner {
     std::string Describe() const override { return "Screen"; }
 };
@@ -23,7 +23,7 @@ Task<int> Answer(Pending<int> later) { co_return co_await later + 1; }
 
 }
 
-TEST_CASE("tasks: at once up to the first wait, then each at its place in the frame") {
+TEST_CASE("tasks: they run immediately up to their first wait, and then continue at a fixed point of the frame") {
     TestWorld world;
     OneScreen screen;
     Steps steps;
@@ -46,7 +46,7 @@ TEST_CASE("tasks: at once up to the first wait, then each at its place in the fr
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("tasks: whoever waits gets the result, the error or the cancellation") {
+TEST_CASE("tasks: code that awaits one gets its result, its error or its cancellation") {
     TestWorld world;
     OneScreen screen, other;
     CompletionSource<int> five, broken, never;
@@ -62,7 +62,7 @@ TEST_CASE("tasks: whoever waits gets the result, the error or the cancellation")
     };
     Pending<int> asked = screen.Start(Answer(five.Get()));
     wait(asked);
-    wait(asked);                                        // any number may wait, also when it is done
+    wait(asked);                                        // any number of callers may wait, even after the end
     five.Set(5);
     five.Set(7);
     wait(asked);
@@ -70,12 +70,12 @@ TEST_CASE("tasks: whoever waits gets the result, the error or the cancellation")
     broken.Fail(std::make_exception_ptr(Error("no answer")));
     wait(screen.Start(Answer(never.Get())));
     screen.StopAll();
-    wait(screen.Start(Answer(never.Get())));            // it can go on working
+    wait(screen.Start(Answer(never.Get())));            // the screen can still start tasks
     never.Cancel();
     CHECK(steps == Steps{"6", "6", "6", "no answer", "A task was canceled.", "A task was canceled."});
 }
 
-TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, a cancellation is not") {
+TEST_CASE("tasks: an error that nothing awaits is logged with the owner's name, a cancellation isn't") {
     TestWorld world;
     OneScreen screen;
     screen.Start(Failing(0));
@@ -84,17 +84,17 @@ TEST_CASE("tasks: an error that nobody waits for is told with its owner's name, 
         throw CancelledError();
         co_return;
     }());
-    const Pending<> kept = screen.Start(Failing(0));    // a handle for stopping it hides nothing
+    const Pending<> kept = screen.Start(Failing(0));    // keeping a handle to stop the task doesn't hide its error
     world.Frame();
     CHECK(world.TakeErrors() == Steps{"Screen: broken", "Screen: in a call", "Screen: broken"});
 
-    // In a condition it ends the wait.
+    // An error in a condition ends the wait.
     screen.Start([](this auto) -> Task<> { co_await Until([]() -> bool { throw Error("in a condition"); }); }());
     world.Run(0.1f);
     CHECK(world.TakeErrors() == Steps{"Screen: in a condition"});
 }
 
-TEST_CASE("tasks: nothing goes on once the owner is gone") {
+TEST_CASE("tasks: they never continue once their owner is gone") {
     struct {
         const char* name;
         std::function<Task<>(std::unique_ptr<OneScreen>& screen)> close;
@@ -136,7 +136,7 @@ TEST_CASE("tasks: nothing goes on once the owner is gone") {
         auto screen = std::make_unique<OneScreen>();
         screen->Start([](auto& way, std::unique_ptr<OneScreen>& screen) -> Task<> {
             co_await way.close(screen);
-            FAIL("its caller went on");                 // with a `this` that points nowhere
+            FAIL("its caller went on");                 // with a dangling `this`
         }(way, screen));
         world.Run(0.1f);
         CHECK_FALSE(screen);
@@ -144,7 +144,7 @@ TEST_CASE("tasks: nothing goes on once the owner is gone") {
     }
 }
 
-TEST_CASE("tasks: what an ending owner still had to say is not lost") {
+TEST_CASE("tasks: the result or error of a task that destroys its own owner isn't lost") {
     TestWorld world;
     auto screen = std::make_unique<OneScreen>();
     OneScreen other;
@@ -170,7 +170,7 @@ TEST_CASE("tasks: what an ending owner still had to say is not lost") {
     CHECK(world.TakeErrors() == Steps{"Task: while closing"});
 }
 
-TEST_CASE("tasks: several at once") {
+TEST_CASE("tasks: several can be awaited together, or with a time limit") {
     TestWorld world;
     OneScreen screen;
     Steps steps;
@@ -201,7 +201,7 @@ TEST_CASE("tasks: several at once") {
     CHECK(run(limited(Note(steps, "a", 0.2f), 0.1f, steps)) == Steps{"too late"});
 }
 
-TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them") {
+TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one of them") {
     TestWorld world;
     OneScreen screen;
     int seconds = 0, always = 0;
@@ -209,7 +209,7 @@ TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them"
         if (++seconds == 2) throw Error("once");
     });
     Pending<> ticking = screen.InvokeRepeating(0, 0.001f, [&] { ++always; });
-    world.Run(59.7f);                                   // 1990 frames, few of which end on a whole second
+    world.Run(59.7f);                                   // 1990 frames, few of which end on a full second
     CHECK(seconds == 60);
     CHECK(always == 1990);                              // at most once a frame
     CHECK(world.TakeErrors() == Steps{"Screen: once"});
@@ -221,7 +221,7 @@ TEST_CASE("calls: repeated ones keep their schedule, an error costs one of them"
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("clock: frames are capped, steps are counted exactly") {
+TEST_CASE("clock: long frames are cut short, and fixed steps are counted exactly") {
     Clock::Reset();
     struct {
         double real;
@@ -246,7 +246,7 @@ TEST_CASE("clock: frames are capped, steps are counted exactly") {
     Clock::Reset();
 }
 
-TEST_CASE("listeners: in their order, as the list stood, but never one whose owner is gone") {
+TEST_CASE("listeners: all that were in the list are called in order, except those whose owner is gone") {
     TestWorld world;
     Listeners<int> onCoins;
     auto popup = std::make_unique<OneScreen>();
@@ -266,7 +266,7 @@ TEST_CASE("listeners: in their order, as the list stood, but never one whose own
     CHECK(steps == Steps{"last1", "new2"});
     CHECK(onCoins.Count() == 2);
 
-    // An error stops the rest, unless they are to hear in any case.
+    // An error stops the remaining listeners, unless all of them must be called.
     Listeners<int> bus;
     bus.Add([](int) { throw Error("deaf"); });
     bus.Add(note("bus"));
@@ -275,7 +275,7 @@ TEST_CASE("listeners: in their order, as the list stood, but never one whose own
     CHECK(steps.back() == "bus4");
     CHECK(world.TakeErrors() == Steps{"Bus: deaf"});
 
-    // The list itself may go while it is called.
+    // The list itself may be destroyed while it is being called.
     auto own = std::make_unique<Listeners<>>();
     own->Add([&] { own.reset(); });
     own->Add([&] { steps.push_back("after"); });
@@ -283,7 +283,7 @@ TEST_CASE("listeners: in their order, as the list stood, but never one whose own
     CHECK(steps.back() == "after");
 }
 
-TEST_CASE("observable: tells the value at once and every change, as long as somebody is there") {
+TEST_CASE("observable: subscribers get the value immediately, and then every change, until they are gone") {
     Observable<int> coins = 5, other = 9;
     std::vector<int> seen;
     {
@@ -298,12 +298,12 @@ TEST_CASE("observable: tells the value at once and every change, as long as some
     CHECK(coins.ListenerCount() == 0);
 }
 
-TEST_CASE("log: the last fifty lines and the breadcrumbs among them are there for a crash report") {
+TEST_CASE("log: a crash report gets the last fifty lines and the breadcrumbs among them") {
     TestWorld world;
     for (int i = 0; i < 60; ++i) EngineLog::Write(LogLevel::info, "Town", std::to_string(i));
     EngineLog::Breadcrumb("screen", "BankPopup");
     CHECK(EngineLog::Last().size() == 50);
     CHECK(EngineLog::Last().front().ToString() == "Town: 11");
     CHECK(EngineLog::Last().back().ToString() == "screen: BankPopup");
-    CHECK(world.lines.size() == 60);                    // a breadcrumb is kept, not told
+    CHECK(world.lines.size() == 60);                    // a breadcrumb is kept, but not logged
 }

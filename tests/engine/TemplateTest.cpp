@@ -63,7 +63,7 @@ TEST_CASE("A component finds its parts by their names") {
     CHECK(shop.second.count == 7);
 }
 
-TEST_CASE("A path in the template says which part is meant") {
+TEST_CASE("A path in the template selects one of several parts with the same name") {
     TestWorld world;
     ContentFolder content("templates/Lamp.json", R"({"size": [9, 9], "Lamp": {"bulb": "right/bulb"}, "children": [
         {"name": "left", "children": [{"name": "bulb", "image": "star"}]}, {"name": "right", "children": [{"name": "bulb", "image": "coin"}]}]})");
@@ -75,7 +75,7 @@ TEST_CASE("A path in the template says which part is meant") {
           "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
 }
 
-TEST_CASE("One message tells all that is wrong with a template, and nothing of it is left") {
+TEST_CASE("One message lists everything that is wrong with a template, and nothing of it is left") {
     TestWorld world;
     const int before = World::ObjectCount();
     ContentFolder content("templates/Shop.json", R"({"size": [9, 9], "Shop": {}, "children": [
@@ -100,7 +100,7 @@ TEST_CASE("One message tells all that is wrong with a template, and nothing of i
     CHECK(FaultOf("Shop").starts_with("templates/Shop.json:2:10: "));
 }
 
-TEST_CASE("Fragments take parameters, children and keys, and can use each other") {
+TEST_CASE("Template fragments take parameters, children and keys, and can use each other") {
     TestWorld world;
     ContentFolder content;
     content.Write("templates/Frame.json", R"({"parameters": {"title": "none", "width": 100}, "size": ["$width", 50], "children": [
@@ -119,7 +119,7 @@ TEST_CASE("Fragments take parameters, children and keys, and can use each other"
     CHECK(Resources::LoadTemplate("Frame")->Find("title")->Need<Label>().Text() == "none");       // alone it shows its defaults
 }
 
-TEST_CASE("A fragment that leads back into itself is told with the way there") {
+TEST_CASE("A fragment that contains itself is reported with the whole chain") {
     TestWorld world;
     ContentFolder content("templates/A.json", R"({"children": [{"use": "B"}]})");
     content.Write("templates/B.json", R"({"use": "C"})");
@@ -129,7 +129,7 @@ TEST_CASE("A fragment that leads back into itself is told with the way there") {
     CHECK(FaultOf("Tree") == "Template \"Tree\" has 1 fault:\n  templates/Tree.json:1:41: Tree uses itself: Tree > Tree");
 }
 
-TEST_CASE("A missing picture is told by its path and costs nothing else") {
+TEST_CASE("A missing picture is logged with its path, and does no other harm") {
     TestWorld world;
     ContentFolder content("templates/Icon.json", R"({"size": [9, 9], "image": "Sprites/Icons/unicorn"})");
     SceneObject& icon = Resources::LoadTemplate("Icon")->Copy();
@@ -138,7 +138,7 @@ TEST_CASE("A missing picture is told by its path and costs nothing else") {
           std::vector<std::string>{"Sprite: templates/Icon.json:1:27: Can't find sprite in path: Sprites/Icons/unicorn"});
 }
 
-TEST_CASE("A template may be changed before it is copied, and never wakes itself") {
+TEST_CASE("A template can be changed before it is copied, and its own components never run") {
     TestWorld world;
     ContentFolder content("templates/Sign.json", R"({"size": [9, 9], "label": "old"})");
     SceneObject* sign = Resources::LoadTemplate("Sign");

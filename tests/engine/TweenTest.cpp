@@ -1,7 +1,7 @@
 #include "engine/motion/Tween.h"
 #include "tests/TestWorld.h"
 
-TEST_CASE("Eases run through known points") {
+TEST_CASE("Easing curves go through known points") {
     CHECK(Eased(Ease::OutBack, 0.5f) == doctest::Approx(1.0876975));
     CHECK(Eased(Ease::OutQuad, 0.5f) == doctest::Approx(0.75));
     for (Ease ease : EnumValues<Ease>()) {
@@ -11,7 +11,7 @@ TEST_CASE("Eases run through known points") {
     }
 }
 
-TEST_CASE("A tween starts from where its target is when playing begins") {
+TEST_CASE("A tween starts from where its target is when it begins to play") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     bool complete = false;
@@ -26,7 +26,7 @@ TEST_CASE("A tween starts from where its target is when playing begins") {
     CHECK(complete);
 }
 
-TEST_CASE("Killing ends a tween where it is, or at its end") {
+TEST_CASE("Killing a tween leaves its target where it is, or at the tween's end") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     int completed = 0;
@@ -42,7 +42,7 @@ TEST_CASE("Killing ends a tween where it is, or at its end") {
     CHECK(completed == 1);
 }
 
-TEST_CASE("A tween ends with its target, and whoever waits for it hears of it") {
+TEST_CASE("A tween ends with its target, and code that awaits it is notified") {
     TestWorld world;
     SceneObject& gem = SceneObject::New("Gem");
     SceneObject& waiter = SceneObject::New("Waiter");
@@ -61,7 +61,7 @@ TEST_CASE("A tween ends with its target, and whoever waits for it hears of it") 
     CHECK(cancelled);
 }
 
-TEST_CASE("A sequence plays in order and goes on when something is added behind its end") {
+TEST_CASE("A sequence plays in order, and continues when something is appended after its end") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     std::string story;
@@ -109,7 +109,7 @@ TEST_CASE("Each round of a sequence starts from the same values") {
     CHECK(done == 1);
 }
 
-TEST_CASE("Whoever waits for a part of a sequence hears when it ends, is killed or loses its target") {
+TEST_CASE("Code that awaits a part of a sequence learns that it has ended, was killed or lost its target") {
     TestWorld world;
     SceneObject &gem = SceneObject::New("Gem"), &cup = SceneObject::New("Cup");
     Tween first = Tweens::Scale(gem.transform, 2, 0.1f), lost = Tweens::Scale(cup.transform, 2, 1),
@@ -127,13 +127,13 @@ TEST_CASE("Whoever waits for a part of a sequence hears when it ends, is killed 
     CHECK(ends[2].IsCancelled());
     CHECK(killed.Done().IsCancelled());
     Tween late = Tweens::Scale(gem.transform, 9, 0.1f);
-    sequence.Append(late);                                  // a killed one plays no more
+    sequence.Append(late);                                  // a killed sequence plays nothing more
     world.Run(0.3f);
     CHECK_FALSE(late.IsActive());
     CHECK(gem.transform->LocalScale().x < 3);
 }
 
-TEST_CASE("An error in a sequence costs one call and names the target") {
+TEST_CASE("An error in a sequence stops a single call, and names the target") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     std::string story;
@@ -148,7 +148,7 @@ TEST_CASE("An error in a sequence costs one call and names the target") {
     CHECK(errors[0].find("Gem") != std::string::npos);
 }
 
-TEST_CASE("A path goes through all points at an even pace") {
+TEST_CASE("A path goes through all of its points at constant speed") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
     Tweens::Path(gem, {{10, 0}, {40, 0}}, 1.2f).SetEase(Ease::Linear);

@@ -6,7 +6,7 @@
 #include "tests/TempFolder.h"
 #include "tests/TestWorld.h"
 
-// A server whose certificate nobody has signed but itself. It ends after one connection.
+// A server with a self-signed certificate, which ends after one connection.
 struct SelfSignedServer {
     SelfSignedServer() {
         setenv("no_proxy", "127.0.0.1", 1);
@@ -41,7 +41,7 @@ struct SelfSignedServer {
     FILE* output = nullptr;
 };
 
-TEST_CASE("web: a certificate that nobody vouches for is refused, on this machine too") {
+TEST_CASE("web: a self-signed certificate is refused, even on this machine") {
     TestWorld world;
     SelfSignedServer server;
     Owner owner;
@@ -56,7 +56,7 @@ TEST_CASE("web: a certificate that nobody vouches for is refused, on this machin
     REQUIRE(reply);
     CHECK(reply->result == WebResult::connectionError);
     CHECK(reply->error == "Unable to complete SSL connection");
-    // It is the certificate that was refused. Newer libraries finish the handshake first, and then tell the server nothing of it.
+    // It was the certificate that the client refused. Newer libraries first finish the handshake, and then don't tell the server.
     const std::string said = server.Rest();
     CHECK((said.find("unknown ca") != std::string::npos || said.find("1 server accepts that finished") != std::string::npos));
 }

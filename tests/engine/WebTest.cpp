@@ -6,7 +6,7 @@
 #include "engine/WebRequest.h"
 #include "tests/TestWorld.h"
 
-// A server for one request: hears it, sends these bytes as they stand, waits as long as anybody listens, and hangs up.
+// A server for one request: receives it, sends these bytes as they are, waits while the client is connected, and closes the connection.
 struct RawServer {
     explicit RawServer(std::string answer, int waitMillis = 0) {
         setenv("no_proxy", "127.0.0.1", 1);
@@ -54,7 +54,7 @@ static WebReply Fetch(TestWorld& world, WebRequest request) {
     return *reply;
 }
 
-TEST_CASE("web: what a server can do to a request") {
+TEST_CASE("web: every kind of failure has its own result and message") {
     struct {
         std::string answer;
         int waitMillis;
@@ -85,13 +85,13 @@ TEST_CASE("web: what a server can do to a request") {
         CHECK(reply.body == row.body);
     }
     CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
-    const std::string noName(70, 'x');                          // too long to be asked for, so it costs no time
-    unsetenv("http_proxy");                                     // it would be asked for the name
+    const std::string noName(70, 'x');                          // too long for a DNS query, so it fails immediately
+    unsetenv("http_proxy");                                     // a proxy would be asked to resolve the name
     CHECK(Fetch(world, {.url = "http://" + noName + ".x/"}).error == "Cannot resolve destination host");
     CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
 }
 
-TEST_CASE("web: a post carries its body and headers; a dropped request leaves nothing behind") {
+TEST_CASE("web: a POST request sends its body and headers, and a cancelled request leaves nothing behind") {
     TestWorld world;
     RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     Fetch(world, {.method = "POST", .url = server.Url(), .headers = {{"Content-Type", "application/json"}}, .body = "{\"a\":1}"});
@@ -99,7 +99,7 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
     CHECK(server.heard.find("Content-Type: application/json\r\n") != std::string::npos);
     CHECK(server.heard.ends_with("\r\n\r\n{\"a\":1}"));
 
-    // Sent on by the server, it must not be posted a second time.
+    // If the server redirects the request, it must not be posted a second time.
     RawServer shop("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
     RawServer mover("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + shop.Url() + "\r\n\r\n");
     CHECK(Fetch(world, {.method = "POST", .url = mover.Url(), .body = "buy"}).body == "ok");
@@ -117,7 +117,7 @@ TEST_CASE("web: a post carries its body and headers; a dropped request leaves no
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("web: an answer that is longer than allowed is given up") {
+TEST_CASE("web: a reply that is longer than allowed is rejected") {
     TestWorld world;
     auto fetch = [&](const std::string& body, WebRequest request) {
         RawServer server(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", body.size(), body));
@@ -131,7 +131,7 @@ TEST_CASE("web: an answer that is longer than allowed is given up") {
     }
 }
 
-TEST_CASE("web: a slow server holds nobody up") {
+TEST_CASE("web: a slow server doesn't delay other requests") {
     TestWorld world;
     RawServer slow("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\na", 60'000), quick("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\nb");
     Owner owner;

@@ -4,7 +4,7 @@
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
 
-// Kinds without looks for all types, which a test may change.
+// Kinds without any screens, for all types of events. A test may replace them.
 struct PlainKinds {
     PlainKinds() {
         for (EvtType type : EnumValues<EvtType>())
@@ -13,11 +13,11 @@ struct PlainKinds {
     }
 };
 
-TEST_CASE("On a Wednesday the calendar's events run at once, without a request, and for a beginner only his own") {
+TEST_CASE("On a Wednesday the calendar's events start at once, without a request, but only some of them for a beginner") {
     PlainKinds kinds;
     EventsWorld world;
     world.StartLoader();
-    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // the bracelet began until Tuesday
+    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // a bracelet could start until Tuesday
     CHECK(world.web.requests.empty());
 
     world.player.Load(DeserializePlayer(world.player.platform, "{" + EventsWorld::PlayerWith(7) + "}"));
@@ -25,7 +25,7 @@ TEST_CASE("On a Wednesday the calendar's events run at once, without a request, 
     CHECK(world.Running() == "lines");
 }
 
-TEST_CASE("There are events after the clock was put right, and after five weeks without a restart") {
+TEST_CASE("There are still events after the clock was corrected, and after five weeks without a restart") {
     PlainKinds kinds;
     for (auto [start, later] : {std::pair(DateTime::Of(2020, 1, 1), DateTime::Of(2026, 1, 7, 12)),
                                 {DateTime::Of(2026, 1, 7, 12), DateTime::Of(2026, 2, 12, 12)}}) {
@@ -37,7 +37,7 @@ TEST_CASE("There are events after the clock was put right, and after five weeks 
     }
 }
 
-TEST_CASE("Each running event is announced again and again, and told to the log once") {
+TEST_CASE("Each running event is announced repeatedly, but logged only once") {
     PlainKinds kinds;
     EventsWorld world;
     std::map<int, int> announced;
@@ -53,7 +53,7 @@ TEST_CASE("Each running event is announced again and again, and told to the log 
     CHECK(told == 5);
 }
 
-TEST_CASE("Why an event doesn't begin") {
+TEST_CASE("An event that can't start gives the reason") {
     PlainKinds kinds;
     SetEventKind(EvtType::hourCompetition, {.begin = {}, .refusal = [](const App&) { return " not fitting ab test group"; }});
     EventsWorld world;
@@ -100,7 +100,7 @@ struct HubWorld : EventsWorld {
     }
 };
 
-TEST_CASE("A screen begins each running event once; one that fails stops nobody") {
+TEST_CASE("A screen starts each running event once, and an event that fails doesn't stop the others") {
     PlainKinds kinds;
     std::string begun;
     auto begin = [&](BundleEventCtl&, const ActiveEventMeta& active) {
@@ -122,7 +122,7 @@ TEST_CASE("A screen begins each running event once; one that fails stops nobody"
     CHECK(begun == "fever ");
 }
 
-TEST_CASE("An event that only a wrong date has begun gets its button when its day comes") {
+TEST_CASE("An event that a wrong date had started too early gets its button on its real day") {
     PlainKinds kinds;
     int buttons = 0;
     SetEventKind(EvtType::gemRiver, {.begin = [&](auto&, auto&) { return ++buttons > 0; }});
@@ -139,7 +139,7 @@ TEST_CASE("An event that only a wrong date has begun gets its button when its da
     CHECK(buttons == 1);
 }
 
-TEST_CASE("Event popups wait for the screen's turn; later ones open at once") {
+TEST_CASE("Event popups wait until the screen asks for them, and later ones open at once") {
     PlainKinds kinds;
     struct Shown : UITask {
         explicit Shown(std::string name) : name(std::move(name)) { state = UITaskState::initialized; }

@@ -17,7 +17,7 @@ struct BonusScreen : EventsWorld {
     void Change(const std::function<void(Player&)>& change) { player.commands.ExecuteOrFail(AdmAnyActionCommand{change}); }
     int Coins() const { return player.player().items.GetCoins(); }
     const PlayerWheelOfFortune& Wheel() const { return player.player().wheelOfFortune; }
-    // Confirms every prize that is shown, until so many seconds are over.
+    // Confirms every prize that appears during the given time.
     void Watch(float seconds) {
         for (float passed = 0; passed < seconds; passed += 0.1f) {
             Run(0.1f);
@@ -33,7 +33,7 @@ struct BonusScreen : EventsWorld {
 
 // ---- the daily gift
 
-TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the fifth level on") {
+TEST_CASE("From the fifth level on, a gift is available every 18 hours, measured by the device's own clock") {
     EventsWorld world;
     auto isThere = [&] { return DailyGiftPopup::IsCanShowButtonNow(world.app); };
     CHECK(isThere());
@@ -45,7 +45,7 @@ TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the 
     CHECK(isThere());
     TestGame::SetNow(opened - TimeSpan::FromMinutes(5));
     CHECK_FALSE(isThere());
-    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // a clock that was put right costs no gifts
+    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // correcting the clock costs no gifts
     CHECK(isThere());
     for (int level : {4, 5}) {
         world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{level});
@@ -53,7 +53,7 @@ TEST_CASE("A gift lies there every 18 hours of the device's own clock, from the 
     }
 }
 
-TEST_CASE("The gift follows from the last opening, by the weights of the table") {
+TEST_CASE("The time of the last opening decides the next gift, with the probabilities from the table") {
     const DailyBonusMeta rows[] = {{1, "bomb", 5, 1, false}, {2, "rocket", 0, 1, false}, {3, "coin", 3, 1, false}};
     std::map<int, int> drawn;
     for (int day = 0; day < 800; ++day) {
@@ -67,7 +67,7 @@ TEST_CASE("The gift follows from the last opening, by the weights of the table")
     CHECK(std::abs(drawn[1] - 500) < 60);
 }
 
-TEST_CASE("The first tap on a card decides; what it shows is the player's at once") {
+TEST_CASE("The first card that is tapped is final, and the player gets its gift at once") {
     BonusScreen world;
     auto& popup = Templates::Create<DailyGiftPopup>().Init(world.app);
     world.tasks.Enqueue(popup);
@@ -90,7 +90,7 @@ TEST_CASE("The first tap on a card decides; what it shows is the player's at onc
 
 // ---- the wheel
 
-TEST_CASE("When a payer may turn the wheel again") {
+TEST_CASE("A payer may spin the wheel again after ten minutes, up to five times a day") {
     EventsWorld world;
     const DateTime noon = DateTime::Of(2026, 1, 7, 12);
     WithoutVideoSpinStrategy strategy(world.app);
@@ -116,7 +116,7 @@ TEST_CASE("When a payer may turn the wheel again") {
     }
 }
 
-TEST_CASE("The wheel stops inside the sector that was drawn, and each handle pushes the beak aside") {
+TEST_CASE("The wheel stops inside the sector that was drawn, and each of its handles pushes the pointer aside") {
     using Wheel = WheelOfFortunePopup;
     CHECK(Wheel::TurnedAfter(8, Wheel::TargetOf(0, 0)) == doctest::Approx(1090));
     CHECK(Wheel::TurnedAfter(9, Wheel::TargetOf(7, 0.8f)) == doctest::Approx(1441));
@@ -124,7 +124,7 @@ TEST_CASE("The wheel stops inside the sector that was drawn, and each handle pus
         CHECK(Wheel::PointerAt(wheel) == doctest::Approx(pointer));
 }
 
-TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, nothing is lost or given twice") {
+TEST_CASE("Five spins fill the shells and open the box, and nothing is lost or given twice, whenever the game is closed") {
     const std::vector<OneWeightedReward> wheel(8, {ItemReward::Coins(10), 1});
     const UnresolvedRewardList box({ItemReward::Coins(1000)}, {});
     for (float end : {0.1f, 4.0f, 8.3f, 9.5f, 10.6f, 13.0f, 30.0f}) {
@@ -159,7 +159,7 @@ TEST_CASE("Five spins fill the shells and open the box; whenever the game ends, 
     }
 }
 
-TEST_CASE("A lock that runs out frees the wheel by itself") {
+TEST_CASE("When the waiting time is over, the wheel unlocks by itself") {
     BonusScreen world;
     world.Change([](Player& player) {
         player.wheelOfFortune.payerSpinCountLastDay = 1,
@@ -176,7 +176,7 @@ TEST_CASE("A lock that runs out frees the wheel by itself") {
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
 }
 
-TEST_CASE("A wheel that was turned up to its last spin is free again at midnight") {
+TEST_CASE("After the last spin of the day the wheel unlocks at midnight") {
     BonusScreen world;
     TestGame::SetNow(DateTime::Of(2026, 1, 7, 23, 59));
     world.Change([](Player& player) {
@@ -194,7 +194,7 @@ TEST_CASE("A wheel that was turned up to its last spin is free again at midnight
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::canSpin);
 }
 
-TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
+TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes") {
     struct Network : Ads {
         bool isReady = false, isWatched = false;
         bool IsRewardedVideoPreloaded() override { return isReady; }
@@ -221,16 +221,16 @@ TEST_CASE("A video gives one spin, and then the wheel rests for ten minutes") {
     }
     popup.HideAndClose();
     world.Run(0.5f);
-    auto& later = open();                               // the spin is still there
+    auto& later = open();                               // the spin is still available
     later.spinBtn->Press();
     world.Watch(12);
     CHECK(later.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
     CHECK(later.lockTimerText->Text().starts_with("9:"));
 }
 
-TEST_CASE("Only who has bought something has a wheel, even if the first question had no answer") {
+TEST_CASE("Only players who have bought something get the wheel, even if the server didn't answer at first") {
     struct Profile : UserAnalyticsManager {
-        std::optional<UserAnalyticsDto> dto;            // none: its server is away
+        std::optional<UserAnalyticsDto> dto;            // empty while the server doesn't answer
         void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
             if (dto) callback(*dto);
         }
@@ -253,7 +253,7 @@ TEST_CASE("Only who has bought something has a wheel, even if the first question
 
 // ---- wooden lives
 
-TEST_CASE("While the village has lives of its own, a panel shows the other town's, and the train leads there") {
+TEST_CASE("While the village has its own lives, a panel shows those of the other town, and the train goes there") {
     struct : AbTestModule {
         bool CanActivateWoodenLives() const override { return true; }
     } everybody;
@@ -262,7 +262,7 @@ TEST_CASE("While the village has lives of its own, a panel shows the other town'
     WoodenLives lives(world.app);
     lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
     lives.UpdateActiveState(ServerTime::GetUtcNow());
-    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // nobody has seen the other town yet
+    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // the player hasn't seen the other town yet
     world.Change([](Player& player) { player.tutorial.backToFirstTownShown = true; });
     CHECK(lives.CanShowPopup());
     for (int last : {5, 6}) {

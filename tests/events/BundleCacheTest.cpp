@@ -2,7 +2,7 @@
 #include "events/BundleCache.h"
 #include "tests/events/EventsWorld.h"
 
-TEST_CASE("Downloaded files are found again by their address, and only sound ones") {
+TEST_CASE("Downloaded files are found again by their address, but only undamaged ones") {
     EventsWorld world;
     const std::string folder = world.player.folder.Text() + "/cache";
     BundleCache cache(folder);
@@ -25,7 +25,7 @@ TEST_CASE("Downloaded files are found again by their address, and only sound one
     CHECK(again.GetBytesOrNull("https://c/..") == "https://c/..");
     CHECK_FALSE(again.Contains("https://a/summer"));
 
-    AtomicWrite(folder + "/spring", "Clo");                        // cut by a power failure
+    AtomicWrite(folder + "/spring", "Clo");                        // cut short by a power failure
     BundleCache third(folder);
     third.LoadAndValidateCache();
     CHECK_FALSE(third.Contains("https://a/spring?v=2"));

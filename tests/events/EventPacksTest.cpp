@@ -5,7 +5,7 @@
 #include "tests/events/EventsWorld.h"
 #include "ui/screens/Templates.h"
 
-TEST_CASE("An event waits for the pack that it names, and wears what is in there") {
+TEST_CASE("An event waits for the pack that it names, and then uses the screens and pictures in it") {
     const std::string url = "https://packs/autumn.pack";
     const std::string pack = std::string(SecureBundleLib::eventPackHead) +
                              SecureBundleLib::MakeBundle({{"BraceletEventBtn.json", R"({"use": "EventToken", "look": "leaf.png"})"},
@@ -42,15 +42,15 @@ TEST_CASE("An event waits for the pack that it names, and wears what is in there
     }
     events[0].pack.reset();
     world.Run(0.1f);
-    CHECK(leaf.expired());                              // nobody wears it any more
-    EventPacks next(folder);                            // at the next start it lies on this machine
+    CHECK(leaf.expired());                              // nothing uses it any more
+    EventPacks next(folder);                            // at the next start the pack is already on this machine
     next.ForgetOthers(events);
     next.GiveTo(events, world.player.player());
     CHECK(events[0].IsPackThere());
     next.ForgetOthers({});
     CHECK_FALSE(next.IsCached(url));
     CHECK(world.web.requests.size() == 2);
-    CHECK(world.TakeWarnings().size() == 2);            // about the page that was no pack
+    CHECK(world.TakeWarnings().size() == 2);            // about the page that wasn't a pack
 }
 
 namespace {
@@ -62,7 +62,7 @@ struct Leaf : Component {
 
 }
 
-TEST_CASE("A pack is whole, or nothing of it stays") {
+TEST_CASE("A pack with a mistake leaves nothing behind") {
     ComponentTypes::Add<Leaf>();
     EventsWorld world;
     auto open = [](const std::string& last) {
@@ -81,7 +81,7 @@ TEST_CASE("A pack is whole, or nothing of it stays") {
     CHECK(World::FindInTemplates<Leaf>()->timesRead == 1);
 }
 
-TEST_CASE("A pack's pictures don't repaint the game") {
+TEST_CASE("A pack's pictures don't replace those of the game") {
     const Sprite* coin = Sprite::Find("coin");
     EventPack(std::string(SecureBundleLib::eventPackHead) + SecureBundleLib::MakeBundle({{"coin", EncodePng(Pixels(8, 6))}}));
     CHECK(Sprite::Find("coin") == coin);

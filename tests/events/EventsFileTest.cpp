@@ -23,7 +23,7 @@ static JsonValue Steps(const std::vector<int>& counts) {
 }
 static WebReply Reply(const JsonValue& file) { return {.body = file.ToText()}; }
 
-TEST_CASE("A bad entry of the events file harms only itself, and one line of the log says what is wrong") {
+TEST_CASE("A bad entry in the events file affects no other entry, and one log line says what is wrong") {
     using Spoil = std::function<void(JsonValue & bracelet, JsonValue & sale, JsonValue & pig)>;
     const struct {
         Spoil spoil;
@@ -71,7 +71,7 @@ TEST_CASE("A bad entry of the events file harms only itself, and one line of the
     }
 }
 
-TEST_CASE("A misspelt product makes nothing free: its row is left out") {
+TEST_CASE("A row with a misspelt product is left out instead of becoming free") {
     JsonValue file = Good();
     file["events"].Items()[1]["segmentOffer"]["rows"].Items()[0]["products"].Items()[1]["productId"] = "segmant";
     EventsWorld world(eventsUrl);
@@ -85,7 +85,7 @@ TEST_CASE("A misspelt product makes nothing free: its row is left out") {
     CHECK(world.warnings[0].find("Event 2:sale: Unknown product, its row is left out: segmant") != std::string::npos);
 }
 
-TEST_CASE("What is null in an events file counts as missing") {
+TEST_CASE("In an events file, null counts as missing") {
     EventsWorld world(eventsUrl);
     world.web.On("GET https://events/events.json", {.body = R"({"events": [
         {"id": 1, "name": "day", "tpe": "levelOfTheDay", "start": "2026-01-07T00:00:00Z", "pass": null, "end": "2026-01-09T00:00:00Z", "duration": null, "minClientVersion": null,
@@ -100,7 +100,7 @@ TEST_CASE("What is null in an events file counts as missing") {
     CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
 }
 
-TEST_CASE("A tournament's goals lead upwards, in whatever order the file names them") {
+TEST_CASE("A tournament's goals are sorted from low to high, whatever their order in the file") {
     EventsWorld world(eventsUrl);
     world.web.On("GET https://events/events.json", {.body = R"({"events": [
         {"id": 3, "name": "cup", "tpe": "tournament", "start": "2026-01-07T00:00:00Z", "pass": "2026-01-08T00:00:00Z", "end": "2026-01-09T00:00:00Z",
@@ -114,7 +114,7 @@ TEST_CASE("A tournament's goals lead upwards, in whatever order the file names t
     CHECK(cup.personalGoals.size() + cup.groupGoals.size() == 5);
 }
 
-TEST_CASE("An event that names no zone starts by the device's own clock") {
+TEST_CASE("An event without a time zone starts by the device's local time") {
     const InTimeZone riga("EET-2");
     for (const char* start : {"2026-01-07T12:00:00", "2026-01-07 12:00", "2026-01-07T10:00:00Z", "2026-01-07 13:00:00+03"}) {
         CAPTURE(start);
@@ -123,12 +123,12 @@ TEST_CASE("An event that names no zone starts by the device's own clock") {
     }
 }
 
-TEST_CASE("The console lists only made events that the game has taken") {
+TEST_CASE("Of the events that a developer adds, the console lists only those that the game accepts") {
     EventsWorld world;
     EventsAdm console(world.app, world.StartLoader());
     EventMetaDto event{.id = -1, .fake = true, .tpe = "boatRace", .start = "2026-01-07T11:00:00Z"};
     event.pass = event.end = "2026-01-09T12:00:00Z";
-    console.AdmUpdateFakeEvent(event);                  // no time is left to collect the prize
+    console.AdmUpdateFakeEvent(event);                  // leaves no time to collect the prize
     CHECK(console.AdmLoadFakeEvents().empty());
     CHECK(world.TakeErrors().size() == 1);
     event.end = "2026-01-09T13:00:00Z";
@@ -136,7 +136,7 @@ TEST_CASE("The console lists only made events that the game has taken") {
     CHECK(console.AdmLoadFakeEvents().size() == 1);
 }
 
-TEST_CASE("Whatever the server says, or while it keeps silent, the last good file is in force") {
+TEST_CASE("If the server sends no usable events file, the last good one is used") {
     EventsWorld world(eventsUrl);
     const std::string get = "GET https://events/events.json";
     world.web.On(get, Reply(Good()));
@@ -154,7 +154,7 @@ TEST_CASE("Whatever the server says, or while it keeps silent, the last good fil
         {{.status = 502, .body = R"({"events": []})"}, 0, 0, "1:gems 3:pig 2:sale"},
         {FakeWeb::Lost(), 0, 0, "1:gems 3:pig 2:sale"},
         {FakeWeb::Lost(), 30, 0, "1:gems 3:pig 2:sale"},
-        {{.body = "{}"}, 0, 0, ""},                     // this one says that there are none
+        {{.body = "{}"}, 0, 0, ""},                     // a valid file without any events
     };
     for (auto& [reply, delay, errors, loaded] : cases) {
         world.player.events.reset();
@@ -167,14 +167,14 @@ TEST_CASE("Whatever the server says, or while it keeps silent, the last good fil
     }
 }
 
-TEST_CASE("While the server is asked, nothing begins by the plan of the last visit") {
+TEST_CASE("While the server is being asked, no event starts because of the file from the last visit") {
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
     JsonValue putOff = Good();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
     struct {
         WebReply reply;
         const char *today, *tomorrow;
-    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // an hour's bracelet
+    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // the bracelet lasts only an hour
     for (auto& [reply, today, tomorrow] : cases) {
         EventsWorld world(eventsUrl, DateTime::Of(2026, 1, 6, 12));
         const std::string get = "GET https://events/events.json";
@@ -196,7 +196,7 @@ TEST_CASE("While the server is asked, nothing begins by the plan of the last vis
     }
 }
 
-TEST_CASE("What the server puts off goes on for whoever has begun it") {
+TEST_CASE("An event that the server postpones goes on for players who have already started it") {
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
     JsonValue putOff = Good();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
@@ -211,7 +211,7 @@ TEST_CASE("What the server puts off goes on for whoever has begun it") {
     }
 }
 
-TEST_CASE("What the server lets run for months goes on, though the copy of the last visit says it is over") {
+TEST_CASE("An event that the server has extended by months goes on, even if the file from the last visit says it is over") {
     SetEventKind(EvtType::piggy, {.begin = [](auto&, auto&) { return true; }});
     JsonValue longer = Good();
     longer["events"].Items()[2]["end"] = "2026-05-01T00:00:00Z";
@@ -228,7 +228,7 @@ TEST_CASE("What the server lets run for months goes on, though the copy of the l
     }
 }
 
-TEST_CASE("After a failed load the server is asked again, more and more rarely") {
+TEST_CASE("After a failed load the server is asked again, at growing intervals") {
     EventsWorld world(eventsUrl);
     world.web.On("GET https://events/events.json", FakeWeb::Lost());
     world.web.On("GET https://events/events.json", FakeWeb::Lost());
@@ -246,7 +246,7 @@ TEST_CASE("After a failed load the server is asked again, more and more rarely")
     CHECK(world.web.requests.size() == 3);
 }
 
-TEST_CASE("What a developer has made outlives the night, in which the calendar makes the events anew") {
+TEST_CASE("An event added by a developer stays when the calendar creates new events at midnight") {
     EventsWorld world;
     world.StartLoader().AdmUpdateFakeEvent(
         {.id = -1, .fake = true, .tpe = "piggy", .name = "made", .start = "2026-01-07T11:00:00Z", .end = "2026-01-09T12:00:00Z"});
@@ -267,7 +267,7 @@ static const JsonValue* Find(const JsonValue& file, int id) {
     return nullptr;
 }
 
-TEST_CASE("The calendar makes the same events on every day of a week") {
+TEST_CASE("On every day of a week the calendar creates the same events for that week") {
     for (int day : {5, 8, 11}) {
         const JsonValue file = Made(Calendar(), {}, DateTime::Of(2026, 1, day, 13));
         const JsonValue* rush = Find(file, 1000032922);
@@ -277,25 +277,25 @@ TEST_CASE("The calendar makes the same events on every day of a week") {
         CHECK((*Find(file, 1000092922))["tpe"].Text() == "gemFever");
         CHECK((*Find(file, 1000092923))["tpe"].Text() == "gemRiver");
     }
-    // The bracelet could be played until the 9th. It may hold a prize for a week.
+    // The bracelet could be played until the 9th. After that it is kept for a week, because a prize may be waiting.
     CHECK(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 15)), 1000042922));
     CHECK_FALSE(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 16)), 1000042922));
 }
 
-TEST_CASE("An update of the calendar changes nothing that has begun") {
+TEST_CASE("An update of the calendar doesn't change events that have already started") {
     const DateTime wednesday = DateTime::Of(2026, 1, 7, 12);
     const JsonValue last = Made(Calendar(), {}, DateTime::Of(2026, 1, 5, 1));
     JsonValue calendar = Calendar();
     for (auto& entry : calendar["entries"].Items())
         if (entry["tpe"].IsText() && (entry["tpe"].Text() == "bracelet" || entry["tpe"].Text() == "piggy")) entry["hours"] = 24;
     const JsonValue file = Made(calendar, last, wednesday);
-    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // begun on Monday
+    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // started on Monday
     CHECK((*Find(file, 1000042923))["end"].Text() == "2026-01-13T00:00:00Z");
-    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // begins on Thursday
+    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // starts on Thursday
     CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
 }
 
-TEST_CASE("Damaged notes of what has begun end no other event") {
+TEST_CASE("Damaged notes about started events don't affect any other event") {
     const DateTime now = DateTime::Of(2026, 1, 7, 12);
     const size_t all = Made(Calendar(), {}, now)["events"].Items().size();
     struct {

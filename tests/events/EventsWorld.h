@@ -15,7 +15,7 @@ struct TestCalendar {
     ContentFolder content{"events/calendar.json", Text()};
 };
 
-// A player with 40 levels whose live events come from where a test says: the calendar, or a server that answers a file.
+// A player with 40 levels. The test chooses where the live events come from: the calendar, or a server that replies with a file.
 struct EventsWorld : TestCalendar, ScreensWorld {
     explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
         : ScreensWorld(PlayerWith(40)),
@@ -37,7 +37,7 @@ struct EventsWorld : TestCalendar, ScreensWorld {
         return "\"levels\":[" + won + "]";
     }
 
-    // As at a start of the game.
+    // Does what happens when the game starts.
     BundleEventManager& StartLoader() {
         manager.reset();
         manager = std::make_unique<BundleEventManager>(app);

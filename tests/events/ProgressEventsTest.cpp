@@ -14,7 +14,7 @@
 #include "ui/rewards/RewardScreens.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// One event under way, and a screen that shows its popup.
+// A running event, and a screen that shows its popup.
 struct EventScreen : EventsWorld {
     static constexpr int id = 7;
     explicit EventScreen(
@@ -43,7 +43,7 @@ struct EventScreen : EventsWorld {
         object.Add<RectTransform>();
         return object;
     }
-    // Confirms every prize that is shown, until so many seconds are over.
+    // Confirms every prize that appears during the given time.
     void Watch(float seconds) {
         for (float passed = 0; passed < seconds; passed += 0.1f) {
             Run(0.1f);
@@ -76,7 +76,7 @@ static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .level
 
 static bool IsWhole(const Component& part) { return static_cast<RectTransform*>(part.transform)->WorldRect().Right() <= Screen::Size().x; }
 
-TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the next one") {
+TEST_CASE("New keys fill the bar, open each chest that they are enough for, and then count towards the next one") {
     EventScreen world(ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 5; });
     Screen::SetDeviceSize({1080, 1920});
     auto& popup = Templates::Create<FirstTryPopup>().Init(world.app, world.meta);
@@ -94,7 +94,7 @@ TEST_CASE("New keys fill the bar, open each chest that they reach, and begin the
     CHECK_FALSE(World::FindFirst<FirstTryPopup>(true));
 }
 
-TEST_CASE("What explains a level's crown is drawn as large as the crown, and seen whole") {
+TEST_CASE("The tooltip of a level's crown is drawn at the same scale as the crown, and is completely visible") {
     EventScreen world(ThreeChests());
     Screen::SetDeviceSize({1080, 1920});
     SceneObject& screen = SceneObject::NewRect("screen");
@@ -110,14 +110,14 @@ TEST_CASE("What explains a level's crown is drawn as large as the crown, and see
     CHECK(tooltip.root->WorldRect().Top() == doctest::Approx(Screen::Size().y));
 }
 
-TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next charm begins at nothing") {
+TEST_CASE("When the bracelet's bar is full, a locket and a box open, and the next charm starts at zero") {
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 6, state.bracelet.prevScore = 2; });
     Screen::SetDeviceSize({1080, 1920});
     auto& popup = Templates::Create<BraceletPopup>().Init(world.app, world.meta);
     world.tasks.Enqueue(popup);
     world.Run(1.5f);
     CHECK(popup.counter->Text() == "5/5");
-    popup.blackVeil->Press();                           // locked while it gives
+    popup.blackVeil->Press();                           // locked while the prize is given
     world.Watch(10);
     CHECK(popup.counter->Text() == "0/8");
     CHECK(world.State().rewardsTaken == std::vector{0});
@@ -126,7 +126,7 @@ TEST_CASE("A full bar of the bracelet opens a locket and a box, and the next cha
     CHECK(IsWhole(*popup.closeBtn));
 }
 
-TEST_CASE("A bubble shows what the box will hold, though it is left to chance") {
+TEST_CASE("A tooltip shows what the box will contain, even though the contents are random") {
     BundleEventMeta bracelet = TwoCharms();
     bracelet.bracelet->gems[0].rewards = UnresolvedRewardList({}, {{ItemReward::Coins, 1, 1, 1, 1'000'000}});
     EventScreen world(bracelet);
@@ -143,7 +143,7 @@ TEST_CASE("A bubble shows what the box will hold, though it is left to chance") 
     CHECK(std::to_string(world.Coins()) == shown);
 }
 
-TEST_CASE("A developer finds the bracelet's scores in the fields that change them") {
+TEST_CASE("The developer's fields for the bracelet's scores show the current values") {
     DeveloperHand hand;
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 4, state.bracelet.prevScore = 1; });
     world.tasks.Enqueue(Templates::Create<BraceletPopup>().Init(world.app, world.meta));
@@ -153,8 +153,8 @@ TEST_CASE("A developer finds the bracelet's scores in the fields that change the
     CHECK(hand.Field("Current Score") == "4");
 }
 
-// The game ends at some moment between the win and the last of its prize, and is started anew.
-TEST_CASE("Whenever the game ends, a prize is neither lost nor given twice") {
+// The game is closed at some moment between the win and the last part of its prize, and then started again.
+TEST_CASE("A prize is neither lost nor given twice, whenever the game is closed") {
     struct {
         BundleEventMeta meta;
         std::function<void(Player&, EventState&)> play;
@@ -188,7 +188,7 @@ TEST_CASE("Whenever the game ends, a prize is neither lost nor given twice") {
     }
 }
 
-TEST_CASE("The pier shows the fifteen days round today") {
+TEST_CASE("The pier shows the fifteen days that include today") {
     struct {
         int activeStep;
         StepState state;
@@ -223,7 +223,7 @@ TEST_CASE("The pier shows the fifteen days round today") {
     }
 }
 
-TEST_CASE("Each gift on the pier shows what it holds, today's too") {
+TEST_CASE("Each gift on the pier shows its contents, even today's") {
     EventScreen world(Lantern(), [](Player& all, EventState& state) {
         all.levelOfTheDay.activeStep = 2;
         state.levelOfTheDay.stepState = StepState::stepActive;
@@ -245,7 +245,7 @@ TEST_CASE("Each gift on the pier shows what it holds, today's too") {
     CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
 }
 
-TEST_CASE("The days of a level of the day go on when the server puts it off, also after a restart") {
+TEST_CASE("A level of the day keeps counting its days when the server postpones it, even after a restart") {
     for (int missed : {2, 0}) {                         // days before the player joined
         CAPTURE(missed);
         EventScreen world(Lantern());
@@ -264,7 +264,7 @@ TEST_CASE("The days of a level of the day go on when the server puts it off, als
     }
 }
 
-TEST_CASE("At midnight the pier shows the next day, and after the last one it closes") {
+TEST_CASE("At midnight the pier shows the next day, and after the last day it closes") {
     EventScreen world(Lantern(), [&](Player& all, EventState& state) {
         all.levelOfTheDay.activeStep = 1;
         state.levelOfTheDay.stepState = StepState::prevStepCompleted;
@@ -288,7 +288,7 @@ TEST_CASE("At midnight the pier shows the next day, and after the last one it cl
     CHECK_FALSE(World::FindFirst<LevelOfTheDayPopup>(true));
 }
 
-TEST_CASE("What the popup before the level of the day offers after so many lost tries") {
+TEST_CASE("The popup before the level of the day depends on the number of lost tries") {
     struct {
         int fails;
         StepState state;
@@ -316,7 +316,7 @@ TEST_CASE("What the popup before the level of the day offers after so many lost 
     }
 }
 
-TEST_CASE("An ended event keeps its button while a won prize waits, and no longer") {
+TEST_CASE("An event that has ended keeps its button only while a won prize is waiting") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     for (int score : {4, 5}) {
         CAPTURE(score);
@@ -331,7 +331,7 @@ TEST_CASE("An ended event keeps its button while a won prize waits, and no longe
     }
 }
 
-TEST_CASE("Keys of an ended first try only bring its button back if they open a chest, and never to the win screen") {
+TEST_CASE("After the end of a first try event its button returns only if its keys open a chest, and never on the win screen") {
     SetEventKind(EvtType::firstTry, FirstTryKind());
     for (int score : {2, 3}) {
         CAPTURE(score);
@@ -343,7 +343,7 @@ TEST_CASE("Keys of an ended first try only bring its button back if they open a 
     }
 }
 
-TEST_CASE("An event that is called off leaves the town, and a chest that was about to open holds nobody") {
+TEST_CASE("A cancelled event leaves the town, and its popup closes even if a chest was about to open") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     SetEventKind(EvtType::firstTry, FirstTryKind());
     for (const BundleEventMeta& meta : {TwoCharms(), ThreeChests()}) {
@@ -352,7 +352,7 @@ TEST_CASE("An event that is called off leaves the town, and a chest that was abo
         CHECK(hub.HasButton(meta.tpe));
         if (meta.firstTry) world.tasks.Enqueue(Templates::Create<FirstTryPopup>().Init(world.app, world.meta));
         world.Run(0.5f);
-        world.player.events->clear();                   // a newer file has come
+        world.player.events->clear();                   // a newer file has arrived
         world.Watch(3);
         CHECK_FALSE(hub.HasButton(meta.tpe));
         CHECK(World::FindAll<CommonPopup>().empty());
@@ -360,7 +360,7 @@ TEST_CASE("An event that is called off leaves the town, and a chest that was abo
     }
 }
 
-TEST_CASE("A tap in town opens the event as the newest file has it") {
+TEST_CASE("A tap in the town opens the event as the newest file describes it") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 5; });
     auto& hub = world.AddHub();
@@ -372,7 +372,7 @@ TEST_CASE("A tap in town opens the event as the newest file has it") {
     CHECK(world.Coins() == 0);
 }
 
-TEST_CASE("The popup of an ended event gives what waits and closes, and its button goes") {
+TEST_CASE("After an event's end its popup gives the waiting prizes and closes, and its button disappears") {
     struct {
         EventKind kind;
         BundleEventMeta meta;
@@ -397,7 +397,7 @@ TEST_CASE("The popup of an ended event gives what waits and closes, and its butt
     }
 }
 
-TEST_CASE("On the win screen a button grows by what the level gave") {
+TEST_CASE("On the win screen an event's button counts up by what the level gave") {
     EventScreen world(TwoCharms(), [](Player&, EventState& state) { state.bracelet.score = 4, state.bracelet.prevScore = 1; });
     auto& button = Templates::Create<BraceletEventBtn>();
     button.Init(world.app, world.meta);

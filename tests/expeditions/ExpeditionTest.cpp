@@ -14,7 +14,7 @@ struct ExpeditionWorld : ScreensWorld {
         static const bool started = (ExpeditionsFeature().addComponents(), true);
         static_cast<void>(started);
     }
-    // Plain ground with these things on it.
+    // Opens plain ground with these things on it.
     GridCtl& Open(const std::vector<std::string>& things, int width, int height) {
         std::string ground, rows;
         for (int y = 0; y < height; ++y) ground += (y ? ", \"" : "\"") + std::string(static_cast<size_t>(width), 'g') + "\"";
@@ -36,7 +36,7 @@ struct ExpeditionWorld : ScreensWorld {
     }
     ContentFolder content;
 };
-// "o" open, "u" seen but out of reach, "." hidden; rows from above.
+// The state of each block: "o" open, "u" visible but out of reach, "." hidden; rows from top to bottom.
 static std::string States(const GridCtl& grid) {
     std::string all;
     for (int y = grid.BlockCount().y; y-- > 0;) {
@@ -46,7 +46,7 @@ static std::string States(const GridCtl& grid) {
     return all;
 }
 
-TEST_CASE("What stands in the way hides what is behind it, until it is cleared") {
+TEST_CASE("An obstacle hides what is behind it until it is cleared") {
     ExpeditionWorld world;
     const std::string free(16, ' ');
     GridCtl& grid = world.Open(
@@ -58,7 +58,7 @@ TEST_CASE("What stands in the way hides what is behind it, until it is cleared")
     CHECK_THROWS_WITH(grid.ClearObstacle({5, 6}), "No obstacle to clear");
 }
 
-TEST_CASE("A large obstacle in the corner of four blocks clears all of them; one of two opens nothing") {
+TEST_CASE("Clearing a large obstacle in the corner of four blocks opens all of them; clearing one of two opens nothing") {
     ExpeditionWorld world;
     const std::string free(12, ' ');
     GridCtl& corner = world.Open({free, free, free, free, "       O    ", free, free, free}, 12, 8);
@@ -72,7 +72,7 @@ TEST_CASE("A large obstacle in the corner of four blocks clears all of them; one
     CHECK(States(two) == "ooo");
 }
 
-TEST_CASE("A broken map names the tile that breaks it") {
+TEST_CASE("The error about a broken map names the faulty tile") {
     struct {
         std::vector<std::string> things;
         const char* fault;
@@ -91,12 +91,12 @@ TEST_CASE("A broken map names the tile that breaks it") {
     }
 }
 
-TEST_CASE("Of several starts the last one counts, row by row from below") {
+TEST_CASE("If a map has several starts, the last one counts, row by row from the bottom") {
     ExpeditionWorld world;
     CHECK(States(world.Open({"P    W      ", "           P"}, 12, 2)) == "oou");
 }
 
-TEST_CASE("Developers see the blocks in colour: what is cleared turns from yellow to green") {
+TEST_CASE("Developers see the blocks in colours, which change from yellow to green when a block is cleared") {
     DeveloperHand hand;
     ExpeditionWorld world;
     GridCtl& grid = world.Open({"P   o           "}, 16, 1);
@@ -117,7 +117,7 @@ TEST_CASE("Developers see the blocks in colour: what is cleared turns from yello
     CHECK(colours().empty());
 }
 
-// What a block must be, found without a walk: whoever can be reached over free blocks is open, its neighbours are seen from afar.
+// The expected states, found without walking: blocks that can be reached over free blocks are open, and their neighbours visible.
 static std::string Expected(const GridCtl& grid, const std::set<TilePos>& cluttered) {
     const TilePos size = grid.BlockCount();
     std::map<TilePos, char> state{{{0, 0}, 'o'}};
@@ -139,7 +139,7 @@ static std::string Expected(const GridCtl& grid, const std::set<TilePos>& clutte
     return all;
 }
 
-// Where a tap means this one: something of it that nothing hides.
+// A place where a tap hits this obstacle: a part of it that nothing covers.
 static Vec2 Solid(const ObstacleTilePref& obstacle) {
     const Rect bounds = obstacle.object->Need<SpriteRenderer>().Bounds();
     for (float y = 0.05f; y < 1; y += 0.05f)
@@ -151,7 +151,7 @@ static Vec2 Solid(const ObstacleTilePref& obstacle) {
     throw Error(obstacle.tile->letter + " can't be tapped anywhere");
 }
 
-TEST_CASE("In a narrow window a finger drags the map, wherever it begins; what stood on an obstacle stays there, and nobody walks off") {
+TEST_CASE("In a narrow window a finger can drag the map from anywhere, and everything on the map keeps its place") {
     ExpeditionWorld world;
     Screen::SetDeviceSize({720, 1280});
     auto scene = Content::LoadScene("Expedition");
@@ -162,7 +162,7 @@ TEST_CASE("In a narrow window a finger drags the map, wherever it begins; what s
     const Vec2 explorer = grid->player->transform->Position();
     CHECK(Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(seenAt(*grid->player->transform)));
 
-    ObstacleTilePref* held = nullptr;                   // the spruce beside her
+    ObstacleTilePref* held = nullptr;                   // the spruce beside the explorer
     for (auto* obstacle : grid->Obstacles())
         if (obstacle->position == TilePos{3, 4}) held = obstacle;
     REQUIRE(held);
@@ -186,7 +186,7 @@ TEST_CASE("In a narrow window a finger drags the map, wherever it begins; what s
     CHECK((Vec2(grid->player->transform->Position()) - explorer).Length() < 0.01f);
 }
 
-TEST_CASE("She walks where somebody taps, but neither into the sea nor into the mist") {
+TEST_CASE("The explorer walks to where the player taps, but neither into the sea nor into the mist") {
     ExpeditionWorld world;
     auto scene = Content::LoadScene("Expedition");
     while (!scene.IsDone()) world.Frame();
@@ -200,7 +200,7 @@ TEST_CASE("She walks where somebody taps, but neither into the sea nor into the 
     }
 }
 
-TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once to clear it") {
+TEST_CASE("A finger can clear the whole map: the first tap shows how hard a thing is, the second one clears it") {
     ExpeditionWorld world;
     auto scene = Content::LoadScene("Expedition");
     while (!scene.IsDone()) world.Frame();
@@ -215,7 +215,7 @@ TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once 
     };
     const std::string first = States(*grid);
     for (char state : {'o', 'u', '.'}) CHECK(first.contains(state));
-    for (Quest* card : World::FindAll<Quest>())         // nobody looks for an obstacle behind them
+    for (Quest* card : World::FindAll<Quest>())         // they must not cover an obstacle
         for (auto* obstacle : grid->Obstacles()) {
             INFO(obstacle->tile->letter << " at " << obstacle->position.ToString());
             const Vec2 middle = obstacle->transform->WorldPoint(obstacle->object->Need<SpriteRenderer>().Bounds().Center());
@@ -241,7 +241,7 @@ TEST_CASE("A finger clears the whole map: once to see how firm a thing is, once 
         REQUIRE_FALSE(grid->ObstacleAt(cell));
         for (int i = 0; i < 60; ++i) {
             world.Frame();
-            REQUIRE(grid->IsOpenAt(grid->player->transform->Position()));       // she stays on land
+            REQUIRE(grid->IsOpenAt(grid->player->transform->Position()));       // the explorer stays on land
         }
         CHECK_FALSE(World::FindFirst<ObstaclePopup>());
         CHECK(States(*grid) == expected());

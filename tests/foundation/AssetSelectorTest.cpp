@@ -5,7 +5,7 @@
 
 using Texts = std::vector<std::string>;
 
-// A house of three variants, which take as long as the test says.
+// A house with three variants, each of which takes as long to load as the test says.
 struct House {
     House() {
         for (auto* state : {"locked", "broken", "available"}) content.Write(fmt::format("templates/{}.json", state), "{}");
@@ -31,7 +31,7 @@ struct House {
 };
 static const auto once = InternalRemoteContentsLoader::MustLoad<Ref<SceneObject>>;
 
-TEST_CASE("asset selector: the old variant stays until the new one is there; each is loaded once") {
+TEST_CASE("asset selector: the old variant stays until the new one is loaded, and each is loaded once") {
     TestWorld world;
     House house;
     house.selector.LoadTemplate(0, once, house.Add());
@@ -41,7 +41,7 @@ TEST_CASE("asset selector: the old variant stays until the new one is there; eac
 
     Content::SetScript([](const std::string&) { return Content::Answer{0.3f}; });
     house.selector.LoadTemplate(1, once, house.Add());
-    house.selector.LoadTemplate(1, once, house.Add());                  // answers at once, with what is still shown
+    house.selector.LoadTemplate(1, once, house.Add());                  // notifies immediately, with the variant that is still shown
     CHECK(house.told == Texts{"locked", "locked"});
     world.Run(0.2f);
     CHECK(house.Shown() == Texts{"locked"});
@@ -56,7 +56,7 @@ TEST_CASE("asset selector: the old variant stays until the new one is there; eac
     CHECK(house.selector.CurrentTemplateIdx() == -1);
 }
 
-TEST_CASE("asset selector: a slow variant never replaces one that was asked for later, and everybody is told") {
+TEST_CASE("asset selector: a slow variant never replaces one that was requested later, and every caller is notified") {
     TestWorld world;
     House house;
     Content::SetScript([](const std::string& address) { return Content::Answer{address == "broken" ? 0.5f : 0.1f}; });
@@ -67,7 +67,7 @@ TEST_CASE("asset selector: a slow variant never replaces one that was asked for 
     CHECK(house.told == Texts{"available", "available"});
 }
 
-TEST_CASE("asset selector: what fails changes nothing, whoever has gone is left alone") {
+TEST_CASE("asset selector: a failure changes nothing, and nothing is called once the selector is gone") {
     TestWorld world;
     House house;
     house.selector.LoadTemplate(0, once);
@@ -98,7 +98,7 @@ TEST_CASE("asset selector: what fails changes nothing, whoever has gone is left 
     Addrs::SetConnectionErrorPopup({});
 }
 
-TEST_CASE("asset selector: a sprite for an image") {
+TEST_CASE("asset selector: it can also choose an image's sprite") {
     TestWorld world;
     House house;
     auto& selector = house.selector.object->Add<AssetSelectorSprite>();

@@ -8,7 +8,7 @@ using Steps = std::vector<std::string>;
 
 static std::exception_ptr Failure(const char* text) { return std::make_exception_ptr(Error(text)); }
 
-// What a run ends with: "3", or "failed: why".
+// What a run results in: "3", or "failed: why".
 template<class A> static std::string Outcome(const Async<A>& work) {
     std::string outcome = "nothing";
     work.Start([&](const auto& result) {
@@ -19,7 +19,7 @@ template<class A> static std::string Outcome(const Async<A>& work) {
     return outcome;
 }
 
-TEST_CASE("async: what each step makes of a success and of a failure") {
+TEST_CASE("async: each kind of step handles successes and failures in its own way") {
     const auto three = Async<int>::FromResult(3), broken = Async<int>::FromException(Failure("broken"));
     auto twice = [](int value) { return value * 2; };
     auto throws = [](int) -> int { throw Error("thrown"); };
@@ -49,7 +49,7 @@ TEST_CASE("async: what each step makes of a success and of a failure") {
     }
 }
 
-TEST_CASE("async: nothing happens before Run, all of it in every run, and an error comes out where it belongs") {
+TEST_CASE("async: nothing runs before Run, each Run repeats everything, and errors appear at the right step") {
     int runs = 0;
     auto work = Async<>::Ready().AndThen([&] { ++runs; });
     CHECK(runs == 0);
@@ -58,7 +58,7 @@ TEST_CASE("async: nothing happens before Run, all of it in every run, and an err
     CHECK(runs == 2);
 
     CHECK_THROWS_WITH(Async<>::FromException(Failure("unseen")).Run(), "unseen");
-    // A later step's error is no failure of the step before it: that would complete the rest twice.
+    // An error of a later step doesn't count as a failure of the step before it: then the rest would be completed twice.
     int recovered = 0;
     auto leaks =
         Async<>::Ready().AndThen([] {}).FollowedBy([]() -> Async<> { throw Error("in between"); }).Recover([&](auto) { ++recovered; });
@@ -66,7 +66,7 @@ TEST_CASE("async: nothing happens before Run, all of it in every run, and an err
     CHECK(recovered == 0);
 }
 
-TEST_CASE("async: several at once") {
+TEST_CASE("async: several can run in parallel, and all of their errors are collected") {
     TestWorld world;
     std::vector<Async<int>::Completion> open;
     const Async<int> later([&](Async<int>::Completion done) { open.push_back(std::move(done)); });
@@ -103,7 +103,7 @@ TEST_CASE("async: several at once") {
     CHECK(world.TakeErrors() == Steps{"WhenAll: in onSuccess"});
 }
 
-TEST_CASE("joiner: tells at every fall to zero, until it is gone") {
+TEST_CASE("joiner: it notifies whenever its counter falls to zero, until it is gone") {
     Steps steps;
     std::function<void()> late;
     {
@@ -125,7 +125,7 @@ TEST_CASE("joiner: tells at every fall to zero, until it is gone") {
     CHECK(steps.size() == 5);
 }
 
-TEST_CASE("joiner: content counts as done also when it never arrives") {
+TEST_CASE("joiner: content counts as finished even if it can't be loaded") {
     TestWorld world;
     Content::SetErrorHandler([](const std::string&) {});
     AsyncJoiner joiner;
@@ -137,7 +137,7 @@ TEST_CASE("joiner: content counts as done also when it never arrives") {
     CHECK(isComplete);
 }
 
-TEST_CASE("delays: later in any case, and across scenes") {
+TEST_CASE("delays: they always end in a later frame, even if the scene changes") {
     TestWorld world;
     Steps steps;
     AsyncUtils::Delay(0.1f).AndThen([&] { steps.push_back("delay"); }).Run();
@@ -151,7 +151,7 @@ TEST_CASE("delays: later in any case, and across scenes") {
     CHECK(steps == Steps{"none", "frame", "delay"});
 }
 
-TEST_CASE("trigger: one signal for all who wait; an old time-out may end a later wait") {
+TEST_CASE("trigger: one signal ends all waits, and an old time-out may end a later wait") {
     TestWorld world;
     SceneObject& clip = SceneObject::New("clip");
     const TaskTrigger trigger(clip);
@@ -167,7 +167,7 @@ TEST_CASE("trigger: one signal for all who wait; an old time-out may end a later
             }
         }(trigger, steps, std::move(name)));
     };
-    trigger.SetResult();                                // nobody waits: forgotten
+    trigger.SetResult();                                // nothing is waiting, so the signal is lost
     wait("a");
     wait("b");
     CHECK(steps.empty());
@@ -188,6 +188,6 @@ TEST_CASE("trigger: one signal for all who wait; an old time-out may end a later
     wait("d");
     clip.Destroy();
     world.Frame();
-    wait("e");                                          // at once: the cancelled one stays until a signal comes
+    wait("e");                                          // immediately: the trigger stays cancelled until the next signal
     CHECK(steps == Steps{"d cancelled", "e cancelled"});
 }

@@ -8,7 +8,7 @@ using Texts = std::vector<std::string>;
 
 static std::string Past() { return "over"; }
 
-TEST_CASE("server time: the device's clock, moved by what the server said last") {
+TEST_CASE("server time: the device's clock, corrected by the server's last reply") {
     TestWorld world;
     const DateTime now = DateTime::Parse("2024-05-01T12:00:00.1234567Z");
     Device::SetUtcTicks(now.Ticks());
@@ -20,19 +20,19 @@ TEST_CASE("server time: the device's clock, moved by what the server said last")
     int64_t server, local, offset;
     ServerTime::GetTimeUnixMillis(server, local, offset);
     CHECK(Texts{std::to_string(server - local), std::to_string(offset)} == Texts{"90000", "90000"});
-    Device::SetUtcTicks(now.Ticks());                   // a changed device clock moves it until the next reply
+    Device::SetUtcTicks(now.Ticks());                   // changing the device's clock shifts it until the next reply
     CHECK(ServerTime::GetTimeUnixMillis() == now.ToUnixMillis() + 90'000);
     ServerTime::SetTime(now.ToUnixMillis());
     Device::UseRealTime();
 }
 
-TEST_CASE("a time zone is told as its standard time, all year round") {
+TEST_CASE("a time zone is reported as its standard time, all year round") {
     struct {
         const char* zone;
         int minutes;
     } cases[] = {{"CET-1CEST,M3.5.0,M10.5.0/3", 60},
-                 {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630},        // whose summer is half an hour ahead
-                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland, whose winter is behind
+                 {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630},        // its summer time is half an hour ahead
+                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland, whose winter time is behind
     for (auto& row : cases) {
         CAPTURE(row.zone);
         const InTimeZone there(row.zone);
@@ -40,7 +40,7 @@ TEST_CASE("a time zone is told as its standard time, all year round") {
     }
 }
 
-TEST_CASE("durations as numbers") {
+TEST_CASE("durations can be written as numbers") {
     struct {
         int64_t seconds;
         std::string minSec, total, either;
@@ -57,7 +57,7 @@ TEST_CASE("durations as numbers") {
     }
 }
 
-TEST_CASE("what is left as short texts") {
+TEST_CASE("the remaining time is written as a short text") {
     struct {
         double seconds;
         std::string words, digits;
@@ -79,7 +79,7 @@ TEST_CASE("what is left as short texts") {
     CHECK(TimeFormatUtils::StripMillis(TimeSpan::FromSeconds(-1.9)) == TimeSpan::FromSeconds(-1));
 }
 
-TEST_CASE("one of three forms of a word") {
+TEST_CASE("the number decides which of three forms a word takes") {
     for (int64_t value : {1, 21, 101}) CHECK(TimeFormatUtils::GetMessageWithForm(value, "coins") == "coins.form1");
     for (int64_t value : {2, 3, 4, 22, 104}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "b");
     for (int64_t value : {0, 5, 11, 12, 14, 25, 111, -1, -12}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "c");

@@ -4,7 +4,7 @@
 
 using Rows = std::vector<CsvParser::Record>;
 
-TEST_CASE("the dialect of our tables") {
+TEST_CASE("tables are read in our dialect of CSV") {
     struct {
         std::string text;
         Rows rows;
@@ -14,8 +14,8 @@ TEST_CASE("the dialect of our tables") {
         {"a,b\r\nc,d\n\ne", {{"a", "b"}, {"c", "d"}, {"e"}}},
         {"\xEF\xBB\xBF"
          "a",
-         {{"a"}}},                          // the mark that spreadsheets write
-        {" a ,\u00A0b", {{"a ", "b"}}},                         // only leading blanks go
+         {{"a"}}},                          // the byte order mark that spreadsheets write
+        {" a ,\u00A0b", {{"a ", "b"}}},                         // only leading spaces are removed
         {"a,,b,", {{"a", "", "b", ""}}},
         {",", {{"", ""}}},
         {"\"\",a", {{"", "a"}}},
@@ -44,7 +44,7 @@ struct Row {
     FIELDS(boosterId, price, share)
 };
 
-TEST_CASE("cells by the name of their column") {
+TEST_CASE("cells can be read by the name of their column") {
     CsvReader<Column> reader("share,price,boosterId\n,5,bomb\n0.5,NaN,ROCKET\n,x,sword\n1", "boosters.csv", Column::boosterId);
     std::vector<std::pair<BoosterId, int>> read;
     auto rows = reader.Read();
@@ -63,7 +63,7 @@ TEST_CASE("cells by the name of their column") {
     CHECK_THROWS_AS(CsvReader<Column>("", "b.csv"), InvalidOperationError);
 }
 
-TEST_CASE("rows straight into records") {
+TEST_CASE("rows can be read directly into records") {
     const auto rows = ReadCsv<Row>("boosterId,share,price\nline,0.25,7\nbomb,,8", "b.csv");
     REQUIRE(rows.size() == 2);
     CHECK(rows[0].share == 0.25f);

@@ -48,7 +48,7 @@ struct HttpTest {
     EngineLog::Listener previous;
 };
 
-TEST_CASE("http: three tries, half a second apart; the last failure counts") {
+TEST_CASE("http: a request is tried three times, half a second apart, and the last failure is reported") {
     struct {
         std::vector<WebReply> replies;
         std::string outcome;
@@ -76,7 +76,7 @@ TEST_CASE("http: three tries, half a second apart; the last failure counts") {
     }
 }
 
-TEST_CASE("http: nobody's credentials reach the log") {
+TEST_CASE("http: credentials are never logged") {
     HttpTest test;
     test.web.On("POST " + url, {.status = 400, .body = R"({"payload":{"v":"[1]","s":"sig"}})"});
     test.web.On("POST " + url, {.status = 400, .body = "signature"});
@@ -90,16 +90,16 @@ TEST_CASE("http: nobody's credentials reach the log") {
     CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.log.back().ends_with("Response: signature"));        // why it refuses, in the server's own words
+    CHECK(test.log.back().ends_with("Response: signature"));        // the server's reason is logged as it is
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.outcome.ends_with("Failed to receive data 21 characters"));         // a weak line broke off the answer
+    CHECK(test.outcome.ends_with("Failed to receive data 21 characters"));         // a weak connection has cut the reply short
     CHECK(WithoutSecrets("<html>") == "6 characters");
     CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
           std::string::npos);
 }
 
-TEST_CASE("http: developers can have the first requests fail") {
+TEST_CASE("http: developers can make the first requests fail") {
     HttpTest test;
     test.web.On("POST " + url, {.body = "{}"});
     const TempFolder folder;
@@ -115,7 +115,7 @@ TEST_CASE("http: developers can have the first requests fail") {
     CHECK(test.web.requests.size() == 1);
 }
 
-TEST_CASE("http: several errors are a lost connection only together") {
+TEST_CASE("http: several errors count as a lost connection only if each of them does") {
     auto lost = std::make_exception_ptr(NetworkException({}, {}));
     auto missing = std::make_exception_ptr(HttpException({}, {.status = 404}));
     auto none = std::make_exception_ptr(HttpException({}, {.status = 0}));
@@ -124,7 +124,7 @@ TEST_CASE("http: several errors are a lost connection only together") {
     CHECK_FALSE(HttpErrors::IsNetworkException(nullptr));
 }
 
-TEST_CASE("queue: one at a time, the newest next") {
+TEST_CASE("queue: one value at a time is processed, and then the newest one") {
     Clock::Reset();
     std::vector<int> seen;
     QueueActionExecutor<int> executor([&](auto& queue) -> Task<> {
@@ -135,7 +135,7 @@ TEST_CASE("queue: one at a time, the newest next") {
     });
     executor.processStartCooldown = 0.25f;
     executor.AddValueAndRun(1);
-    executor.AddValueAndRun(2);                         // within the cool-down
+    executor.AddValueAndRun(2);                         // during the cool-down
     Pass(0.5f);
     CHECK(seen == std::vector{2});
     for (int value : {3, 4, 5}) executor.AddValueAndRun(value);
@@ -143,7 +143,7 @@ TEST_CASE("queue: one at a time, the newest next") {
     CHECK(seen == std::vector{2, 5});
 }
 
-TEST_CASE("queue: a processor that fails, or leaves its value without waiting, doesn't stop the game") {
+TEST_CASE("queue: a processor that fails, or doesn't remove its value, never blocks the game") {
     HttpTest test;
     int runs = 0;
     {

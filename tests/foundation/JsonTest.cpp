@@ -62,7 +62,7 @@ static const char* everythingText =
     R"("map":{"z":1,"a":2},"byNumber":{"7":true},"pairs":[{"Key":2,"Value":0.5},{"Key":1,"Value":1.5}],)"
     R"("pair":[3,4],"grid":[[true,false],[]],"tree":{"b":null,"a":[1]},"raw":[ 1, null ]})";
 
-TEST_CASE("a record comes back from its text as it was written") {
+TEST_CASE("a record stays the same when it is written and read again") {
     const auto read = JsonHelper::Deserialize<Everything>(everythingText);
     CHECK(read.mood == Mood::angry);
     CHECK(read.map.begin()->first == "z");
@@ -76,7 +76,7 @@ TEST_CASE("a record comes back from its text as it was written") {
     CHECK(JsonHelper::ToTree(fromTree) == JsonValue::Parse(everythingText));
 }
 
-TEST_CASE("the three profiles write nulls and types differently") {
+TEST_CASE("the three JSON profiles write nulls and types differently") {
     Diary diary;
     diary.Note("x");
     CHECK(JsonHelper::SerializeToString(diary) == R"({"number":0,"list":[],"_Secret":"x"})");
@@ -98,12 +98,12 @@ TEST_CASE("the three profiles write nulls and types differently") {
     ReadJson(JsonValue::Parse(text), fromTree);
     CHECK(JsonHelper::SerializeToString(fromTree) == text);
 
-    // Only types of the table can be asked for; where there is none, "$type" is a member like any unknown one.
+    // Only types in the table can be created. Where there is no table, "$type" is an unknown member like any other.
     CHECK_THROWS_AS(JsonHelper::Deserialize<Diary>(R"({"pet":{"$type":"Dog","name":"Rex"}})"), JsonError);
     CHECK(JsonHelper::Deserialize<Everything>(R"({"$type":"Anything","small":4})").small == 4);
 }
 
-TEST_CASE("what a text may hold") {
+TEST_CASE("valid JSON is read however it is written, and invalid JSON is rejected") {
     struct {
         const char* text;
         int number;
@@ -173,7 +173,7 @@ TEST_CASE("what a text may hold") {
         CHECK_THROWS_AS(JsonHelper::Deserialize<Everything>(text), JsonError);
 }
 
-TEST_CASE("single values keep their meaning") {
+TEST_CASE("enums, numbers and texts keep their values in JSON") {
     auto moodOf = [](const char* value) { return JsonHelper::Deserialize<Everything>(std::string("{\"mood\":") + value + "}").mood; };
     CHECK(moodOf("5") == Mood::angry);
     CHECK(moodOf("\"auto\"") == Mood::automatic);
@@ -200,7 +200,7 @@ TEST_CASE("single values keep their meaning") {
                  {std::string("\0\x1f", 2), R"("\u0000\u001f")"},
                  {"a\xFF"
                   "b\xD0",
-                  "\"a\uFFFDb\uFFFD\""}};                  // no broken byte stops a save
+                  "\"a\uFFFDb\uFFFD\""}};                  // a broken byte can't prevent a save
     for (auto& [value, text] : texts) CHECK(WriteJsonText(value, JsonProfile::plain) == text);
     auto textOf = [](const char* json) { return JsonHelper::Deserialize<std::string>(json); };
     CHECK(textOf(R"("\u041f\ud83d\ude00\/\t")") == "П😀/\t");
@@ -209,14 +209,14 @@ TEST_CASE("single values keep their meaning") {
     CHECK(JsonHelper::Deserialize<Everything>("{\"raw\":[ \"a\xFF\" ]}").raw.text == "[\"a\uFFFD\"]");
 }
 
-TEST_CASE("a later entry replaces an earlier one with its key") {
+TEST_CASE("a later entry replaces an earlier one with the same key") {
     const auto read = JsonHelper::Deserialize<Everything>(
         R"({"pairs":[{"Key":1,"Value":1},7,{"Value":3,"Key":1},{"Value":4}],"map":{"a":1,"b":2,"a":3}})");
     CHECK(read.pairs == PairMap<int, float>{{1, 3}, {0, 4}});
     CHECK(read.map == OrderedMap<std::string, int>{{"a", 3}, {"b", 2}});
 }
 
-// The most that a record and an enum must carry.
+// The largest record and enum that must be supported.
 #define TEN(x) x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7, x##8, x##9
 struct Wide {
     int TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g);
@@ -231,7 +231,7 @@ enum class Many {
 ENUM_NAMES(Many, TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n), TEN(o),
            TEN(p), TEN(q), TEN(r), TEN(s), TEN(t), TEN(u))
 
-TEST_CASE("long lists of fields and names") {
+TEST_CASE("a record can have 70 fields, and an enum 210 names") {
     int count = 0;
     Wide wide{};
     Wide::EachField(wide, [&](FieldKey, int&) { ++count; });

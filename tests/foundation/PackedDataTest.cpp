@@ -11,7 +11,7 @@ struct Note {
     FIELDS(text, stars)
 };
 
-TEST_CASE("scrambled data") {
+TEST_CASE("scrambled data can be read again, and data of an unknown kind is rejected") {
     CHECK(Crypto1::EncryptOrDecrypt("abcd", "AB") == std::string("a\0c&", 4).replace(0, 4, {'a' ^ 'A', 'b' ^ 'B', 'c' ^ 'A', 'd' ^ 'B'}));
     CHECK(EncryptHelper::Encrypt("") == "\x01");
     for (size_t size : {0, 1, 34, 35, 36, 70, 1000}) {
@@ -19,7 +19,7 @@ TEST_CASE("scrambled data") {
         for (size_t i = 0; i < size; ++i) plain += static_cast<char>(i * 31);
         const std::string once = EncryptHelper::Encrypt(plain), twice = EncryptHelper::Encrypt(once);
         CHECK(EncryptHelper::DecryptOrFail(once) == plain);
-        CHECK(EncryptHelper::DecryptOrFail(EncryptHelper::DecryptOrFail(twice)) == plain);      // the key starts anew for each
+        CHECK(EncryptHelper::DecryptOrFail(EncryptHelper::DecryptOrFail(twice)) == plain);      // the key starts from its beginning
     }
     CHECK_THROWS_WITH(EncryptHelper::DecryptOrFail("\x02x"), "Unknown ctype: 2");
     CHECK_THROWS_WITH(EncryptHelper::DecryptOrFail("\xFF"), "Unknown ctype: 255");
@@ -30,7 +30,7 @@ TEST_CASE("scrambled data") {
     CHECK(EncryptHelper::Deserialize<Note>(EncryptHelper::Serialize(Note{"a", 4})).stars == 4);
 }
 
-TEST_CASE("packed data ends where it must") {
+TEST_CASE("packed data is rejected if it is longer than allowed or cut short") {
     const std::string plain(100'000, 'x'), packed = Deflate::Compress(plain);
     CHECK(Deflate::Inflate(packed, plain.size()) == plain);
     CHECK(Deflate::Compress("") == std::string("\x03\0", 2));
@@ -40,7 +40,7 @@ TEST_CASE("packed data ends where it must") {
     CHECK(Deflate::Open(Deflate::Seal(plain)) == plain);
 }
 
-TEST_CASE("a bundle gives back its files and refuses what is damaged") {
+TEST_CASE("a bundle returns its files and rejects damaged data") {
     const std::string longName(200, 'n');
     const std::string bundle = SecureBundleLib::MakeBundle({{"a.csv", "first"}, {"a.csv", "second"}, {"empty", ""}, {longName, "x"}});
     auto read = [&](std::string_view from, std::string_view name) { return SecureBundleLib::ReadFile(from, name, "Bundle"); };
@@ -58,7 +58,7 @@ TEST_CASE("a bundle gives back its files and refuses what is damaged") {
         CHECK_THROWS_AS(SecureBundleLib::ReadFile(bundle, outside, Deflate::maxInflatedSize), IoError);
 }
 
-TEST_CASE("signatures") {
+TEST_CASE("signed data is accepted only if it is unchanged") {
     struct {
         const char* text;
         uint32_t seed, hash;
@@ -70,7 +70,7 @@ TEST_CASE("signatures") {
                   {"aaaa", 0x9747B28C, 0x5A97808A},
                   {"Hello, world!", 0x9747B28C, 0x24884CBA}};
     for (auto& [text, seed, hash] : hashes) CHECK(ProgressSignature::Hash1(text, seed) == hash);
-    CHECK(ProgressSignature::Hash2(0x80000000, 1) == "800000007fff8000");          // the sign fills shifted bits
+    CHECK(ProgressSignature::Hash2(0x80000000, 1) == "800000007fff8000");          // the sign bit fills the shifted bits
     CHECK(ProgressSignature::Sign("").size() == 17);
 
     using Signed = SignedDataDto<Note>;

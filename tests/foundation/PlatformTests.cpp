@@ -19,7 +19,7 @@ TEST_CASE("the platform says where the game runs and what that allows") {
     CHECK(page.isFullscreenSupported);
 }
 
-TEST_CASE("a social network is told by the tag of its launch") {
+TEST_CASE("a social network is recognised by the tag in its launch data") {
     auto launch = [](const char* tag, JsUserDataDto data = {}, bool isSocialNetwork = true) {
         data.platform = tag;
         return PlatformImpl({.webgl = true}, data, isSocialNetwork);

@@ -3,7 +3,7 @@
 #include "engine/EngineLog.h"
 #include "foundation/Random.h"
 
-TEST_CASE("the board's numbers are the same on every machine") {
+TEST_CASE("the board's random numbers are the same on every machine") {
     struct {
         uint32_t seed;
         double draws[4];
@@ -37,7 +37,7 @@ TEST_CASE("the board's numbers are the same on every machine") {
     CHECK(other.NextDouble() == 0.43152799704850997);
 }
 
-// A source that gives one chosen number.
+// A random source that always returns one chosen number.
 struct FixedRandom final : IRandom {
     explicit FixedRandom(double draw) : draw(draw) {}
     uint32_t GetSeed() const override { return 0; }
@@ -67,11 +67,11 @@ TEST_CASE("a draw of exactly 1 stays inside the list") {
     CHECK_THROWS_AS(RandomUtils::GetRandomElementFromList(random, empty), OutOfRangeError);
 }
 
-TEST_CASE("ranges, chances and weights at their ends") {
+TEST_CASE("random ranges, chances and weights are correct at their limits") {
     HashRandom random(7);
     CHECK(random.NextRange(5, 5) == 5);
     CHECK(random.GetCycle() == 1);
-    HashRandom low(16);                                        // below zero, too, the fraction is cut off
+    HashRandom low(16);                                        // negative numbers are cut off towards zero, too
     for (int i = 0; i < 1000; ++i) {
         const double drawn = HashRandom(low).NextDouble();
         CHECK(low.NextRange(-5, 5) == static_cast<int>(-5 + drawn * 10));
@@ -81,7 +81,7 @@ TEST_CASE("ranges, chances and weights at their ends") {
     CHECK_FALSE(RandomUtils::GetBoolRandom(one, 1));
     CHECK_FALSE(RandomUtils::GetBoolRandom(none, 0));
     OrderedMap<char, float> onEdge{{'a', 1}, {'b', 0}, {'c', 1}};
-    CHECK(RandomUtils::GetRandomWithWeight(half, onEdge) == 'a');           // a boundary belongs to the earlier one
+    CHECK(RandomUtils::GetRandomWithWeight(half, onEdge) == 'a');           // a boundary belongs to the earlier entry
     CHECK_THROWS_WITH(RandomUtils::GetRandomWithWeight(half, OrderedMap<int, float>{}), "Can't get random with weight: 0 Pairs: ");
     CHECK(half.cycle == 2);
 

@@ -20,7 +20,7 @@ JSON_RECORD(PriceTag)
 
 static const std::string url = "https://shop/prices";
 
-TEST_CASE("requests: a busy gateway is asked three times at once, everything else once") {
+TEST_CASE("requests: a busy gateway is asked three times without a pause, everything else once") {
     struct {
         Texts name;
         std::vector<WebReply> replies;
@@ -65,7 +65,7 @@ TEST_CASE("requests: a busy gateway is asked three times at once, everything els
     }
 }
 
-TEST_CASE("http client: JSON both ways, files, and work that can be run again") {
+TEST_CASE("http client: it sends and receives JSON, downloads files, and can run a request again") {
     TestWorld world;
     const FreshDataFolder data;
     FakeWeb web;
@@ -88,22 +88,22 @@ TEST_CASE("http client: JSON both ways, files, and work that can be run again") 
     client.DownloadJson<PriceTag>(url, file, false).AndThen([] {}).Recover([&](auto) { failed = true; }).Run();
     world.Frame();
     CHECK(failed);
-    CHECK(Files::Read(file) == "no JSON");              // saved before it was read
+    CHECK(Files::Read(file) == "no JSON");              // the file is saved before it is parsed
 
-    // A file that can't be written costs nothing but a line in the log.
+    // A file that can't be written causes only one line in the log.
     bool arrived = false;
     client.Download(url, file + "/below-a-file", false).AndThen([&] { arrived = true; }).Run();
     world.Frame();
     CHECK(arrived);
     CHECK(world.TakeErrors().size() == 1);
 
-    // What nobody handles is told, and the next request works.
+    // An error that nothing handles is logged, and the next request works.
     client.GetJson<PriceTag>(url, false).Run();
     world.Frame();
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("http client: simulated errors outlive it; only lost connections are tried anew") {
+TEST_CASE("http client: the number of simulated errors outlives it, and only lost connections are tried again") {
     TestWorld world;
     const FreshDataFolder data;
     FakeWeb web;
@@ -129,7 +129,7 @@ TEST_CASE("http client: simulated errors outlive it; only lost connections are t
     CHECK(Files::List(data.path).empty());
 }
 
-TEST_CASE("resources: copies keep their name and place; what is missing is told") {
+TEST_CASE("resources: copies keep their name and place, and missing ones are reported") {
     TestWorld world;
     ContentFolder content("templates/Prefabs/Ui/Curtain.json", R"({"at": [3, 4], "children": [{"name": "lock", "at": [10, 0]}]})");
     SceneObject& curtain = ResourcesHelper::InstantiateUITemplate("Curtain");
@@ -149,7 +149,7 @@ TEST_CASE("resources: copies keep their name and place; what is missing is told"
     CHECK(errors.back() == "Can't find icon: Sprites/Icons/nothing-like-it");
 }
 
-TEST_CASE("content that must be there: the player is asked until it is, unless its screen has gone") {
+TEST_CASE("required content: the player is asked to retry until it is loaded, unless its screen is gone") {
     TestWorld world;
     ContentFolder content("templates/House.json", "{}");
     int failures = 2, shown = 0, loaded = 0;
@@ -172,7 +172,7 @@ TEST_CASE("content that must be there: the player is asked until it is, unless i
     world.Frame();
     CHECK(loaded == 1);
 
-    failures = 2;                                       // a street of houses: one question for all
+    failures = 2;                                       // for several houses there is only one question
     for (int i = 0; i < 2; ++i) Addrs::MustLoad(*screen, load, [&](auto&) { ++loaded; });
     world.Frame();
     CHECK(shown == 3);
@@ -190,7 +190,7 @@ TEST_CASE("content that must be there: the player is asked until it is, unless i
     Addrs::SetConnectionErrorPopup({});
 }
 
-TEST_CASE("preferences outlive the program, and a broken file costs only them") {
+TEST_CASE("preferences are kept for the next start, and a broken file only resets them") {
     TestWorld world;
     const FreshDataFolder data;
     CHECK(Preferences::GetInt("tutorial", 1) == 1);
@@ -211,7 +211,7 @@ TEST_CASE("preferences outlive the program, and a broken file costs only them") 
     CHECK_THROWS_AS(Files::Read(data.path), IoError);
 
     Files::Delete(data / "preferences.json");
-    std::filesystem::create_directory(data / "preferences.json");              // somebody else's file, or a bad disk, answers the same
+    std::filesystem::create_directory(data / "preferences.json");              // another user's file, or a bad disk, has the same effect
     world.TakeWarnings();
     CHECK(Preferences::GetText("address", "none") == "none");
     CHECK(world.TakeWarnings().size() == 1);

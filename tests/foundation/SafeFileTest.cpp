@@ -29,7 +29,7 @@ static std::string Content(const std::string& path) {
     return content.str();
 }
 
-TEST_CASE("a write replaces the whole file and leaves nothing beside it") {
+TEST_CASE("a write replaces the whole file and leaves no other file behind") {
     TempFolder folder;
     const std::string path = folder / "new/folders/save";
     for (const std::string& content : {std::string("first, and long"), std::string("2nd\0", 4), std::string()}) {
@@ -63,14 +63,14 @@ TEST_CASE("a failed write keeps the old file") {
     CHECK_FALSE(FileUtils::IsDiskFullError(nullptr));
 }
 
-TEST_CASE("The log says where a broken file is kept, and doesn't say so when it isn't") {
+TEST_CASE("The log says where a broken file is kept, but only if it could be moved there") {
     TempFolder folder;
     std::ofstream(folder / "clicks") << "{";
     CHECK(FileUtils::SetAside(folder / "clicks") == "It is kept as " + (folder / "clicks.unreadable"));
     CHECK(FileUtils::SetAside(folder / "clicks").starts_with("It can't be set aside: "));
 }
 
-TEST_CASE("a switch stands as an empty file") {
+TEST_CASE("a switch is stored as an empty file") {
     TempFolder folder;
     const std::string path = folder / "use-zero-player";
     OneBooleanFile flag(path);
@@ -78,7 +78,7 @@ TEST_CASE("a switch stands as an empty file") {
     flag.SetValue(true);
     CHECK(OneBooleanFile(path).Value());
 
-    fs::remove(path);                                           // behind its back: not looked at again
+    fs::remove(path);                                           // from outside, which isn't noticed
     CHECK(flag.Value());
     flag.SetValue(true);
     CHECK_FALSE(fs::exists(path));
@@ -90,7 +90,7 @@ static const std::string oldContent(200'000, 'o'), newContent(300'000, 'n');
 
 // ---- a power cut
 
-// What the disk is asked to keep, in place of the system's own function.
+// Replaces the system's function, to record what is flushed to the disk.
 static std::function<void(bool isFolder)> onFlush;
 extern "C" int fsync(int file) {
     struct stat about{};
@@ -99,7 +99,7 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
-TEST_CASE("the disk gets the new content before its name, and the name before the write returns; or neither at once") {
+TEST_CASE("a write flushes the new content, then its name, before it returns, or neither if that may wait") {
     TempFolder folder;
     const std::string path = folder / "save";
     std::string flushed;
@@ -117,14 +117,14 @@ TEST_CASE("the disk gets the new content before its name, and the name before th
     }
 }
 
-// ---- a process that dies while it writes
+// ---- a process that is killed while it writes
 
 static bool IsWhole(const std::string& path) {
     const std::string content = Content(path);
     return content == oldContent || content == newContent;
 }
 
-// Stops the writing process at its n-th system call boundary. False when it was done before.
+// Kills the writing process before or after one of its system calls, counted by `step`. Returns false if it had finished by then.
 static bool KillAtStep(const std::string& path, int step) {
     const pid_t writer = fork();
     if (writer == 0) {
@@ -135,7 +135,7 @@ static bool KillAtStep(const std::string& path, int step) {
     }
     int status = 0;
     waitpid(writer, &status, 0);
-    if (WIFEXITED(status)) return false;                        // this machine lets no process be watched
+    if (WIFEXITED(status)) return false;                        // this machine doesn't allow a process to be traced
     for (; step > 0; --step) {
         ptrace(PTRACE_SYSCALL, writer, nullptr, nullptr);
         waitpid(writer, &status, 0);

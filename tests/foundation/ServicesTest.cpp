@@ -5,7 +5,7 @@
 
 using Texts = std::vector<std::string>;
 
-TEST_CASE("log: a class's name before each line, an error's own words behind it") {
+TEST_CASE("log: each line begins with the name of a class, and an error's own message follows") {
     TestWorld world;
     const Log log = Log::create<TestWorld>();
     log.info("x");
@@ -16,7 +16,7 @@ TEST_CASE("log: a class's name before each line, an error's own words behind it"
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("requirements: hard ones throw, soft ones name the place and go on") {
+TEST_CASE("requirements: hard ones throw, soft ones log the place and go on") {
     TestWorld world;
     int asked = 0;
     auto text = [&] { return "asked " + std::to_string(++asked); };
@@ -39,7 +39,7 @@ TEST_CASE("requirements: hard ones throw, soft ones name the place and go on") {
                                         "Element chests[2] is null, path: Root"});
 }
 
-TEST_CASE("singletons: made once, by the type that is asked for, and ended in their order") {
+TEST_CASE("singletons: each type is created once, and all are destroyed in order") {
     struct Service {
         std::string name;
     };
@@ -56,7 +56,7 @@ TEST_CASE("singletons: made once, by the type that is asked for, and ended in th
     CHECK(Singletons::GetOrCreate<Service>(factory)->name == "service 1");
     CHECK(Singletons::GetOrCreate<Missing>([] { return nullptr; }) == nullptr);
     std::shared_ptr<Missing> missing;
-    CHECK(Singletons::TryGet(missing));                 // "none" is an answer, too
+    CHECK(Singletons::TryGet(missing));                 // null is remembered, too
     CHECK(Singletons::GetOrCreate<Missing>([] { return std::make_shared<Missing>(); }) == nullptr);
     Singletons::GetOrCreate<Other>([] { return std::make_shared<Other>(); }, [&](Other&) { ended.push_back("other"); });
 
@@ -75,7 +75,7 @@ TEST_CASE("singletons: made once, by the type that is asked for, and ended in th
     });
     CHECK_THROWS_WITH(Singletons::Reset(), "busy");
     std::shared_ptr<Service> service;
-    CHECK(Singletons::TryGet(service));                 // nothing is forgotten that did not end
+    CHECK(Singletons::TryGet(service));                 // a service that failed to end isn't forgotten
     CHECK_THROWS_WITH(Singletons::Remove<Service>(), "busy");
     CHECK(Singletons::TryGet(service));
     busy = false;

@@ -70,7 +70,7 @@ GroupTable Groups::Rows(const StoredGroup& group) const {
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
     if (std::ranges::find(group.members, userId, &Member::userId) != group.members.end()) return true;
     Member member{.userId = userId};
-    if (!group.members.empty()) {                      // the first one has a seat of their own
+    if (!group.members.empty()) {                      // the first member needs no rival's seat
         const GroupTable rows = Rows(group);
         const int first = Rivals::FirstScore(EventOf(group));
         const auto leaves = std::ranges::find_if(rows, [&](auto& row) {
@@ -103,7 +103,7 @@ GroupInitResp Groups::OnInit(const std::string& kind, const GroupInitReq& reques
     const auto events = Events();
     const auto event = std::ranges::find_if(events, isMeant);
     if (event == events.end()) throw ArgumentError("There is no " + kind + " now");
-    for (StoredGroup& group : groups) {                // one that has just begun, with others in it
+    for (StoredGroup& group : groups) {                // a group that has just begun, with others in it
         const bool isNew =
             Now().ToUnixSeconds() - group.start < 120 && std::ranges::find(group.members, userId, &Member::userId) == group.members.end();
         if (group.eventId == event->id && isNew && Join(group, userId)) return {group.id, Others(group, userId)};
@@ -126,7 +126,7 @@ GroupScoresResp Groups::OnUpdate(const std::string& id, const GroupScoresReq& re
     return {.finished = EventOf(group).tpe == EvtType::boatRace && arrived >= prizes, .competitors = Others(group, userId)};
 }
 
-// ---- tournaments: the scores come with the saves
+// ---- tournaments: the scores are part of the saves
 
 void Groups::AssignTournaments(const std::string& userId) {
     const auto events = Events();
@@ -141,7 +141,7 @@ void Groups::AssignTournaments(const std::string& userId) {
         };
         if (std::ranges::any_of(groups, isIn)) continue;
         auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
-        if (group == groups.end()) {                   // nobody leaves any more: a group of their own
+        if (group == groups.end()) {                   // no rival leaves any more: a new group
             int id = active.id;
             while (std::ranges::find(groups, std::to_string(id), &StoredGroup::id) != groups.end()) ++id;
             group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});

@@ -7,7 +7,7 @@
 // (src/events/competitions/Rivals.h); each newcomer takes the seat of one who hasn't scored yet.
 
 struct Member {
-    std::string userId, seat;                          // seat: the rival who has left for them
+    std::string userId, seat;                          // seat: id of the rival that this member has replaced
     int score = 0;
     FIELDS(userId, seat, score)
 };
@@ -21,10 +21,10 @@ struct StoredGroup {
 
 class Groups {
 public:
-    // Events: a file, or empty for the game's calendar.
+    // `eventsFile` may be empty: then the game's calendar plans the events.
     Groups(Players& players, const std::string& folder, std::string eventsFile);
 
-    std::string EventsFile() const;                    // none of them is `fake` here
+    std::string EventsFile() const;                    // with `fake` false for all events
     GroupInitResp OnInit(const std::string& kind, const GroupInitReq& request);
     GroupScoresResp OnUpdate(const std::string& id, const GroupScoresReq& request);
     TntGroupScoresResp OnTournamentScores(const TntGroupReq& request);
@@ -36,7 +36,7 @@ private:
     BundleEventMeta EventOf(const StoredGroup& group) const;
     GroupTable Rows(const StoredGroup& group) const;   // members and rivals
     StoredGroup& Find(const std::string& id);
-    bool Join(StoredGroup& group, const std::string& userId);      // false: nobody leaves
+    bool Join(StoredGroup& group, const std::string& userId);      // false: no rival leaves
     std::vector<GroupPlayerDto> Others(const StoredGroup& group, const std::string& userId) const;
     void Keep() const;
 

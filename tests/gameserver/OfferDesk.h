@@ -4,12 +4,13 @@
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 
-// What the outside service answers at each moment of the game: what offers.json says, unless a test has set another.
+// Replaces the outside service that makes offers at certain moments of the game. Sends the offers of offers.json, unless a test has set
+// another one.
 class OfferDesk {
 public:
     void Set(const std::string& marker, const JsonValue& offer) { next[marker] = offer; }
 
-    // With `expires` by the clock. Null: nothing, or that player's last one for this moment still runs.
+    // `expires` is counted from `now`. Null: there is no offer, or this player's last one for the same moment is still running.
     JsonValue Answer(const std::string& playerId, const std::string& marker, int64_t now) {
         if (const auto own = next.find(marker); own != next.end()) return Stamped(next.extract(own).mapped(), now);
         int64_t& runsUntil = given[{playerId, marker}];

@@ -14,20 +14,20 @@ JSON_RECORD(HistoryStep)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
-static constexpr size_t commandsAtOnce = 10;           // as many ids as a player remembers
-static constexpr size_t weekOfPlay = 5000;             // entries of the journal, for somebody who hardly sleeps
+static constexpr size_t commandsAtOnce = 10;           // a player remembers as many ids
+static constexpr size_t weekOfPlay = 5000;             // journal entries of a player who hardly sleeps
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
     fmt::print("{}\n", fmt::format(text, std::forward<T>(values)...));
     std::fflush(stdout);
 }
 
-// What the journal covers, as a tree with nulls: its operations run over that.
+// The part of a save that the journal covers, as a JSON tree with nulls, which the journal's operations need.
 static JsonValue Comparable(PlayerDto dto) {
     dto.patchInfo.reset();
     dto.timeInGame = 0;
     dto.lastVisitActionDate = 0;
-    dto.userId.clear();                                // a player made offline carries the device's id for a while
+    dto.userId.clear();                                // a player created offline has the device's id for a while
     return WriteJsonTree(dto, JsonProfile::mapper);
 }
 
@@ -46,7 +46,7 @@ Players::Players(std::string dataFolder) : folder(std::move(dataFolder)) {
 void Players::Keep(const StoredPlayer& stored) const {
     FileUtils::WriteAllText(FileOf(stored, "json"), JsonHelper::SerializeToString(stored));
 }
-// This program may have ended between the two files.
+// This program may have been killed after writing only one of the two files.
 void Players::ReadHistory(StoredPlayer& stored) const {
     std::ifstream file(FileOf(stored, "history"), std::ios::binary);
     for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);)
@@ -69,7 +69,8 @@ std::string Players::WhoIs(const AuthDto& auth) const {
     if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // from our own page
         return auth.qv->userId;
     if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
-    // Any other network's login begins with its name for the player. Only the network could check the rest: here all are believed.
+    // Any other network's login begins with the network's id for the player. Only the network could check the rest: here every login
+    // is accepted.
     const JsonValue logins = WriteJsonTree(auth, JsonProfile::mapper), *login = logins.Find(auth.sn);
     if (auth.mob || auth.qv || !login || !login->IsObject()) throw ArgumentError("auth");
     return fmt::format("{}-{:.8}", auth.sn, Md5(login->Members().front().second.ToText()));
@@ -93,11 +94,11 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
 
 static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.parent, patch.ts}; }
 
-// From one state to the next.
+// Changes the state before this step into the one after it.
 static void Advance(JsonValue& state, const HistoryStep& step) {
     if (step.state) {
         state = JsonValue::Parse(step.state->text);
-    } else if (!state.IsNull()) {                      // before the first save there is none
+    } else if (!state.IsNull()) {                      // before the first save there is no state
         JsonPatch::Apply(state, JsonValue::Parse(step.diff.text));
         state["userId"] = "";
     }
@@ -117,11 +118,11 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
         return replay;
     }
 
-    // The first state is made as the game makes it.
+    // The first state is created as the game creates it.
     PlayerDto first{.userId = stored.userId, .language = save.language};
     JsonValue state = Comparable(stored.progress ? DeserializeToDto(*stored.progress) : Player(platform, first).ToDto());
     size_t from = 0;
-    if (journal.skippedPatchesCount) {                 // entries were dropped: the next snapshot makes up for them
+    if (journal.skippedPatchesCount) {                 // entries were dropped: the next snapshot replaces them
         auto snapshot = std::ranges::find_if(replay.unseen, [](const PlayerPatchDto& patch) { return patch.snapshot.has_value(); });
         if (snapshot != replay.unseen.end()) {
             state = JsonValue::Parse(*snapshot->snapshot);
@@ -153,8 +154,8 @@ static bool LeadsTo(const JsonValue& save, JsonValue state, const std::vector<Js
     return state == save;
 }
 
-// A device that lost its last commands (a power cut, a full disk) goes on from an earlier state than the one here. What it has
-// played since then counts. Who doesn't even know the id that we gave has begun anew, and takes nobody's place.
+// A device that lost its last commands (a power cut, a full disk) goes on from an earlier state than the one stored here. What was played
+// there since then counts. A save without the user id that we assigned belongs to a new player, who must not replace the old one.
 Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto& save) {
     Replay replay = Compare(stored, save);
     if (replay.isOlder || replay.differences.empty() || replay.unseen.empty() || save.userId != stored.userId) return replay;
@@ -174,7 +175,7 @@ Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto&
     return replay;
 }
 
-// The state given up stays in a file. What was pushed since then has never happened.
+// The abandoned state is kept in a file. Commands that only it had executed are sent again.
 void Players::GoBack(StoredPlayer& stored, size_t steps) const {
     FileUtils::WriteAllText(FileOf(stored, "given-up"), stored.progress.value_or(""));
     stored.history.resize(steps);
@@ -208,7 +209,7 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     stored.progress = JsonHelper::SerializeToString(save);
 }
 
-// The oldest steps, whose last one becomes a whole state.
+// Removes the oldest steps; the last one of them is kept as a whole state.
 void Players::Forget(StoredPlayer& stored, size_t steps) const {
     JsonValue state;
     for (size_t i = 0; i < steps; ++i) Advance(state, stored.history[i]);

@@ -7,8 +7,8 @@
 #include "foundation/Platform.h"
 #include "player/state/PlayerDto.h"
 
-// What the test server knows of each player. It trusts no save: it replays the journal on its own state and says where the two
-// differ. Somebody whose device has lost its last hours can go on from any state of a week of play.
+// What the test server knows about each player. It trusts no save: it replays the journal on its own copy of the state and prints where
+// the two differ. A device that has lost its last hours can go on from any state of the last week of play.
 
 struct SeenEntry {                     // id and time may repeat: after a quick restart, or when a clock was corrected
     int64_t id = 0;
@@ -20,14 +20,14 @@ struct SeenEntry {                     // id and time may repeat: after a quick 
 
 struct HistoryStep {
     SeenEntry entry;
-    JsonRaw diff;                                      // from the step before it to this one
-    std::optional<JsonRaw> state;                      // the whole of it, where no entry explains it
+    JsonRaw diff;                                      // from the previous step to this one
+    std::optional<JsonRaw> state;                      // the whole state, if no entry explains it
     FIELDS(entry, diff, state)
 };
 
 struct PushedCommand {
     ServerCommandDto command;
-    int ranBy = 0;                                     // the step that shows it; 0: it is sent until there is one
+    int ranBy = 0;                                     // the step in which the player has executed it; 0: none yet, it is sent again
     FIELDS(command, ranBy)
 };
 
@@ -35,11 +35,11 @@ struct StoredPlayer {
     std::string userId;
     std::string deviceId;
     std::optional<std::string> progress;               // without the journal; none until the first save
-    int forgotten = 0, steps = 0;                      // of the history: no longer in its file; in it
+    int forgotten = 0, steps = 0;                      // history steps: removed from its file, and still in it
     std::vector<PushedCommand> commands;
     FIELDS(userId, deviceId, progress, forgotten, steps, commands)
 
-    // The way to `progress`, in a file of its own to which each save adds its steps.
+    // All steps up to `progress`, in a file of its own to which each save appends.
     std::vector<HistoryStep> history;
 };
 
@@ -54,14 +54,14 @@ public:
     void Push(const std::string& userId, ServerCommandDto command);
     std::string WhoIs(const AuthDto& auth) const;      // the user id
     PlayerDto SaveOf(const std::string& userId) const;
-    std::function<void(const std::string& userId)> onSaved = [](auto&) {};         // before the answer is made
+    std::function<void(const std::string& userId)> onSaved = [](auto&) {};         // called before the reply is made
 
 private:
     struct Replay {
         std::vector<PlayerPatchDto> unseen;
         std::vector<std::string> differences;
         bool isStepByStep = true;                      // no entry is missing
-        bool isOlder = false;                          // a save from before the one that stands here
+        bool isOlder = false;                          // the save is older than the stored state
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);
     Replay Compare(const StoredPlayer& stored, const PlayerDto& save) const;

@@ -4,12 +4,12 @@
 #include <set>
 #include "engine/JsonValue.h"
 
-// What players report to one service: a line for each event in FOLDER/NAME.jsonl, and how many have come. What comes twice is
-// counted once.
+// Receives the reports that players send to one service: writes a line for each event to FOLDER/NAME.jsonl and counts them. An event that
+// arrives twice counts once.
 class ReportDesk {
 public:
     ReportDesk(const std::string& folder, std::string name);
-    // Tells what is new and what is missing. `marker`: the moment at which somebody asks for an offer, or null.
+    // Prints how many events are new and how many are missing. `marker`: the moment at which a player asks for an offer, or null.
     void Take(const std::vector<JsonValue>& events, const JsonValue& marker);
 
 private:
@@ -21,6 +21,6 @@ private:
     const std::string name, file;
     std::set<std::string> uuids;
     std::map<std::string, Reporter> players;
-    std::map<std::string, std::string> launches;        // who plays in which; the first reports come before that is known
+    std::map<std::string, std::string> launches;        // launch id → player id; the first reports arrive before it is known
     std::map<std::string, std::set<int64_t>> early;
 };

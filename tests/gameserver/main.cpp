@@ -15,29 +15,29 @@
 #include "tests/gameserver/OfferDesk.h"
 #include "tests/gameserver/ReportDesk.h"
 
-// A game server for this machine only, to test against:
+// A game server for tests, which only this machine can reach:
 //
 //     gameserver --port 8085 --data build/server
 //
-// Reports stand in FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
-// It plans the live events (/events.json) as the game's calendar does, or with --events FILE as that file says (./run calendar
-// file), and puts players together for competitions: two games started side by side meet in one race.
-// With --page FOLDER (./run --web FOLDER) it hands out the page for browsers as well; who plays there is a player like any other.
-// Beside the game's own paths it hears
-//     /test/next   {"status": 502}                      the next answer fails (with a "path": the next one there): an error status,
-//                  {"cut": true}                        the connection breaks in the middle,
-//                  {"late": 2.5}                        it comes so many seconds late, or
-//                  {"signature": "wrong"}               the payload was changed on its way, or
-//                  {"body": "{}"}                       it is this
+// Reports are written to FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
+// It plans the live events (/events.json) as the game's calendar does, or with --events FILE as that file says (./run calendar file), and
+// puts players together for competitions: two games started side by side meet in one race.
+// With --page FOLDER (./run --web FOLDER) it serves the page for browsers as well; its players are treated like all others.
+// Besides the game's own paths it handles
+//     /test/next   {"status": 502}                      the next request fails (with a "path": the next one there) with this status,
+//                  {"cut": true}                        the connection breaks in the middle of the reply,
+//                  {"late": 2.5}                        the reply is so many seconds late, or
+//                  {"signature": "wrong"}               its payload has this signature, or
+//                  {"body": "{}"}                       this is the reply
 //     /test/offer  {"marker": "endGame", "offer": {...}}        is offered at the next such moment, instead of what offers.json says
-//     /test/profile {"avgGrossUsd": 7.5, "maxGrossUsd": 20, "lastPurchaseDate": "2026-05-01T12:00:00Z"}      what everybody has spent
-//     /test/requests                                    how many came to each path
+//     /test/profile {"avgGrossUsd": 7.5, "maxGrossUsd": 20, "lastPurchaseDate": "2026-05-01T12:00:00Z"}      what every player has spent
+//     /test/requests                                    the number of requests to each path
 //     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
-// It ends with code 1 when a save differed from what its journal says.
+// It exits with code 1 if a save differed from what its journal says.
 
 struct Trouble {
-    std::string path;                                  // empty: whatever is asked next
+    std::string path;                                  // empty: any path
     int status = 0;
     bool cut = false;
     double late = 0;                                   // seconds
@@ -48,7 +48,7 @@ struct Trouble {
 
 static httplib::Server server;
 
-// A picture that nobody mistakes for another: a colour for each number.
+// A face in a colour of its own for each number, so that no two are confused.
 static std::string DrawFace(int number) {
     Pixels face(128, 128);
     for (int y = 0; y < 128; ++y) {
@@ -64,16 +64,16 @@ static std::string DrawFace(int number) {
     return EncodeJpg(face);
 }
 
-// The page says who plays: a browser keeps the name that it got at its first visit.
+// The page contains the player's id, and a cookie keeps it: a browser gets the same one at each visit.
 static void HandOutPage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, say, don't
+        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for one, have none
         response.set_header("Cache-Control", bearsHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
         const std::string origin = http.get_header_value("Origin");
-        if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {      // another site's page writes nothing here
+        if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {      // other sites' pages may not write here
             response.status = 403;
             return httplib::Server::HandlerResponse::Handled;
         }
@@ -89,11 +89,11 @@ static void HandOutPage(const std::string& folder) {
              {"qv", JsonValue::Object(
                         {{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
         std::string page = Files::ReadOrFail(folder + "/index.html");
-        auto fill = [&](const std::string& mark, const std::string& value) {        // a "<" in it could end its element
+        auto fill = [&](const std::string& mark, const std::string& value) {        // a "<" in the value could end the element
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        const bool isInNetwork = !page.contains("id=\"launch\">null");          // then it says itself who plays
+        const bool isInNetwork = !page.contains("id=\"launch\">null");          // then the page itself says who plays
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
@@ -152,7 +152,7 @@ public:
         server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)",
                    [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
         Answer<InstantGamesAuthReq>("/api/v1/instant-games/auth", [](const InstantGamesAuthReq& request) {
-            return InstantGamesAuthResp{"test " + request.signedPlayerInfo};           // each has a save of his own
+            return InstantGamesAuthResp{"test " + request.signedPlayerInfo};           // gives each player a save of their own
         });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
@@ -192,7 +192,7 @@ private:
             ReadJsonText(http.body, request);
             auto answer = [&] {
                 if constexpr (std::is_invocable_v<Handler, const Request&>) return handler(request);
-                else                                // a part of the path, too
+                else                                // also gets a part of the path
                     return handler(request, http.matches[1].str());
             }();
             if constexpr (requires { answer.payload; }) {
@@ -201,7 +201,7 @@ private:
             return WriteJsonText(answer, JsonProfile::mapper);
         });
     }
-    // One at a time. A scripted player brings the time along (tests/PatientWeb.h); for everybody else it is now.
+    // Handles one request at a time. A scripted player sends its own time (tests/PatientWeb.h); for all others it is now.
     std::unique_lock<std::mutex> Begin(const httplib::Request& http) {
         std::unique_lock guard(lock);
         ServerTime::SetTime(http.has_header("X-Player-Time") ? std::stoll(http.get_header_value("X-Player-Time"))
@@ -223,7 +223,7 @@ private:
                 text = trouble.body ? *trouble.body : handler(http, trouble);
             }
             std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
-            if (trouble.cut) {                         // half of it, then nothing more
+            if (trouble.cut) {                         // half of the text, then the connection ends
                 response.set_content_provider(text.size(), json, [text](size_t, size_t, httplib::DataSink& sink) {
                     sink.write(text.data(), text.size() / 2);
                     return false;
@@ -279,11 +279,11 @@ private:
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;
-    JsonValue requests = JsonValue::Object();          // by path
+    JsonValue requests = JsonValue::Object();          // how many for each path
 };
 
 int main(int count, char** values) {
-    int port = 0;                                      // any free one
+    int port = 0;                                      // 0: any free port
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];

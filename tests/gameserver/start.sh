@@ -1,6 +1,6 @@
-# For the scripts in tests/scripts: a game server of their own.
+# For the scripts in tests/scripts: starts a game server of their own.
 #     . tests/gameserver/start.sh
-#     start_server --events week.json       what it is told stands in $folder/log, what it keeps in $folder/server
+#     start_server --events week.json       its output is in $folder/log, its data in $folder/server
 #     "$BIN/way" week --events "$address"
 folder=$(mktemp -d)
 trap 'kill ${server:-} 2>/dev/null && wait $server 2>/dev/null || true; rm -r "$folder"' EXIT

@@ -10,7 +10,7 @@
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 
-// A designer's machine with a campaign of three levels. The program is closed and started again as often as she likes.
+// A designer's machine with a campaign of three levels, on which the editor can be closed and started again.
 struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     Desk() {
         for (int number : {1, 7, 8})
@@ -33,7 +33,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
         return Files::ReadOrFail(File(number)).substr(Files::ReadOrFail(File(number)).find("board\n") + 6);
     }
 
-    // What a frame does, after a click into the board or a number in a panel.
+    // Does what a frame does after a click into the board or a new number in a panel.
     void Click(const char* tool, Point cell) {
         ToolOf(tool).Click(core->drawing.Grid, core->drawing.corner + cell, false);
         core->AddInputAction();
@@ -63,7 +63,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     const std::vector<std::string> former = Resources::SetFolders({});
 };
 
-TEST_CASE("undo goes back over a save, and what is saved then is what is seen") {
+TEST_CASE("undo works across a save, and the next save writes what is visible") {
     Desk desk;
     desk.core->OpenNumber(7);
     const std::string before = desk.Board(7);
@@ -83,16 +83,16 @@ TEST_CASE("undo goes back over a save, and what is saved then is what is seen") 
     CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
 }
 
-TEST_CASE("what a save replaces is one undo away, and comes back to the letter") {
+TEST_CASE("undo brings back exactly the file that a save has replaced") {
     Desk desk;
     const std::string wide = "idea A wide one\n// by hand\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ?\n? ? ? ?\n? ? ? ?\n";
     AtomicWrite(desk.File(8), wide);
     desk.core->OpenNumber(8);
-    desk.Click("_granite", {0, 0});                     // nobody saves it
+    desk.Click("_granite", {0, 0});                     // never saved
     desk.core->OpenNumber(7);
     desk.Click("_stone", {1, 0});
-    SUBCASE("a level of another number") { desk.core->Settings().LevelId = 8; }
-    SUBCASE("a copy of it") {
+    SUBCASE("with another level's number") { desk.core->Settings().LevelId = 8; }
+    SUBCASE("with a copy that has another level's number") {
         desk.core->Settings().LevelId = 8;
         const LevelStructure copy = desk.core->drawing.Result();
         desk.core->OpenLevel(copy, "copy");
@@ -116,7 +116,7 @@ TEST_CASE("what a save replaces is one undo away, and comes back to the letter")
     CHECK(desk.Seen() == "8: 20 moves, GRANITE1");
 }
 
-TEST_CASE("a level that gets another number leaves what was drawn beside it") {
+TEST_CASE("saving a new level under a number doesn't lose another new level that isn't saved yet") {
     Desk desk;
     desk.core->NewLevel();
     desk.Click("_stone", {0, 0});
@@ -130,7 +130,7 @@ TEST_CASE("a level that gets another number leaves what was drawn beside it") {
     CHECK(desk.Seen() == "0: 33 moves, STONE1");
 }
 
-TEST_CASE("a broken text makes way, and is kept") {
+TEST_CASE("saving replaces a broken level file, and keeps a copy of it") {
     Desk desk;
     const std::string broken = Files::ReadOrFail(desk.File(7)) + "? ? ? ? ?\n";
     for (int opened : {7, 8}) {
@@ -146,7 +146,7 @@ TEST_CASE("a broken text makes way, and is kept") {
     }
 }
 
-TEST_CASE("a new level's text looks like all others") {
+TEST_CASE("a new level's file looks like all others") {
     Desk desk;
     desk.core->NewLevel();
     desk.core->Settings().LevelId = 9;
@@ -158,11 +158,11 @@ TEST_CASE("a new level's text looks like all others") {
     CHECK(Files::ReadOrFail(desk.File(9)) == text);
 }
 
-TEST_CASE("every drawing that nobody saved comes back") {
+TEST_CASE("every unsaved drawing is restored") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.Click("_stone", {0, 0});
-    desk.core->OpenNumber(7);                           // shows what is stored, the drawing is one step back
+    desk.core->OpenNumber(7);                           // shows the saved level; undo leads back to the drawing
     CHECK(desk.Seen() == "7: 20 moves");
     desk.Click("_granite", {0, 0});
     SUBCASE("after a kill") {
@@ -173,7 +173,7 @@ TEST_CASE("every drawing that nobody saved comes back") {
         desk.Undo();
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
     }
-    SUBCASE("after an undo to the one before, and another click there") {
+    SUBCASE("after going back to an earlier drawing and changing it") {
         desk.Undo();
         desk.Undo();
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
@@ -191,7 +191,7 @@ TEST_CASE("every drawing that nobody saved comes back") {
     }
 }
 
-TEST_CASE("whatever was opened by mistake, undo leads back to the unsaved drawing") {
+TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistake") {
     Desk desk;
     LevelStructure other = LevelDrawing::New().Result();
     other.LevelId = 7;
@@ -207,7 +207,7 @@ TEST_CASE("whatever was opened by mistake, undo leads back to the unsaved drawin
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
         CHECK(desk.core->Origin() == "campaign");
     }
-    desk.core->NewLevel();                              // meant, this time: undo stays there
+    desk.core->NewLevel();                              // on purpose this time: undo stays in the new level
     desk.Click("_granite", {0, 0});
     for (int i = 0; i < 3; ++i) desk.Undo();
     CHECK(desk.core->Number() == 0);
@@ -215,7 +215,7 @@ TEST_CASE("whatever was opened by mistake, undo leads back to the unsaved drawin
     CHECK(desk.Seen() == "0: 33 moves, GRANITE1");
 }
 
-TEST_CASE("copies and levels of the server come back, each for itself") {
+TEST_CASE("copies and levels from the server are restored separately") {
     Desk desk;
     LevelStructure level = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ? ?\n? ? ? ? ?\n", "7.level").record;
     const std::pair<std::string, const char*> places[] = {{"campaign", "_stone"}, {"copy", "_granite"}, {"production", "_flower"}};
@@ -236,7 +236,7 @@ TEST_CASE("copies and levels of the server come back, each for itself") {
     desk.Undo();
     CHECK(desk.Seen() == "7: 20 moves, STONE1");
 
-    // One that only was looked at, and a draft that has arrived, are as saved as before.
+    // A level that was only looked at, and a draft that was uploaded, still count as saved.
     level.LevelId = 9;
     desk.core->OpenLevel(level, "production");
     desk.StartAgain();
@@ -250,12 +250,12 @@ TEST_CASE("copies and levels of the server come back, each for itself") {
     CHECK(desk.core->IsSaved());
     CHECK(desk.core->Settings().id == 100001);
     const LECore::Upload slow = desk.core->StartUpload();
-    desk.Click("_stone", {1, 0});                       // she has drawn on meanwhile
+    desk.Click("_stone", {1, 0});                       // changed during the upload
     desk.core->OnUploaded(slow, 100002);
     CHECK_FALSE(desk.core->IsSaved());
 }
 
-TEST_CASE("a test play that led on to a level of the server comes back to that one") {
+TEST_CASE("after a test play that led on to a level of the server, the editor opens that level") {
     const GameSettings before = GameSettings::Get();
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
@@ -271,7 +271,7 @@ TEST_CASE("a test play that led on to a level of the server comes back to that o
     GameSettings::Set(before);
 }
 
-TEST_CASE("an event's level that was played in the game is there at the next start, too") {
+TEST_CASE("an event's level that was played in the game is still in the editor after a restart") {
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelDrawing::New().Result());
     level->LevelId = 7;
@@ -282,7 +282,7 @@ TEST_CASE("an event's level that was played in the game is there at the next sta
     CHECK(desk.Seen() == "7: 33 moves, STONE1");
 }
 
-TEST_CASE("a copy of another size is saved as it is") {
+TEST_CASE("a copy with a board of another size is saved as it is") {
     for (const char* board : {"? ?+ICE1\n? ?\n", "? ? ? ? ?+ICE1 ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n", "R ? ?\n? ? ?+ICE1\n"}) {
         Desk desk;
         const LevelStructure copy = LevelText::Parse(std::string("moves 12\ncolours R G B\ngoal ICE\n\nboard\n") + board, "7.level").record;
@@ -298,7 +298,7 @@ TEST_CASE("a copy of another size is saved as it is") {
     }
 }
 
-TEST_CASE("a level that isn't there says so") {
+TEST_CASE("opening a level that doesn't exist shows an error") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.StartAgain(9999);
@@ -306,7 +306,7 @@ TEST_CASE("a level that isn't there says so") {
     CHECK(desk.core->TakeTrouble() == "Level 9999 can't be opened.\nthere is no level 9999");
 }
 
-TEST_CASE("what the program has tuned meanwhile stays, and is shown") {
+TEST_CASE("numbers that the program has tuned in the meantime are kept and shown") {
     Desk desk;
     desk.core->OpenNumber(7);
     auto tune = [&](int moves) {
@@ -329,7 +329,7 @@ TEST_CASE("what the program has tuned meanwhile stays, and is shown") {
     CHECK(desk.Seen() == "7: 25 moves, STONE1, GRANITE1");
 }
 
-TEST_CASE("what somebody else has drawn meanwhile isn't replaced unasked") {
+TEST_CASE("somebody else's changes are never replaced without asking") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.Click("_stone", {0, 0});
@@ -337,7 +337,7 @@ TEST_CASE("what somebody else has drawn meanwhile isn't replaced unasked") {
     std::string theirs = Files::ReadOrFail(desk.File(7));
     theirs.replace(theirs.rfind("? ? ?"), 5, "? B ?");
     AtomicWrite(desk.File(7), theirs);
-    SUBCASE("at once") {}
+    SUBCASE("immediately") {}
     SUBCASE("at the next start") { desk.StartAgain(); }
     CHECK(desk.core->TextReplaces().contains("has changed in the campaign"));
     desk.core->SaveText();

@@ -16,7 +16,7 @@
 
 Feature LevelEditorFeature();
 
-// A designer's program, with a level server that only exists here.
+// A designer's program with a level server that exists only in the test.
 struct ServerWorld : FreshDataFolder, ScreensWorld {
     ServerWorld() {
         GameSettings settings = before;
@@ -66,14 +66,14 @@ TEST_CASE("an expired login is renewed once") {
     CHECK(world.web.requests.back().headers.back() == std::pair<std::string, std::string>("Authorization", "t1"));
     CHECK(world.Exchanges() == "/level-query /auth /level-query ");
     world.web.On(query, {.status = 401});
-    CHECK(world.Outcome(service.LevelQuery({})) == "done");         // the last good answer stays
+    CHECK(world.Outcome(service.LevelQuery({})) == "done");         // the last good reply is still sent first
     world.web.On("POST https://levels/level", {.status = 401});
     world.Exchanges();
     CHECK(world.Outcome(service.LevelPost({})) == "unauthorized");
     CHECK(world.Exchanges() == "/level /auth /level ");
 }
 
-TEST_CASE("requests that meet an expired login together wait for one new one") {
+TEST_CASE("several requests with an expired login wait for a single new login") {
     ServerWorld world;
     LevelServerService service;
     world.web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
@@ -90,7 +90,7 @@ TEST_CASE("requests that meet an expired login together wait for one new one") {
     Owner owner;
     std::vector<Pending<LevelQueryResp>> all;
     for (int i = 0; i < 3; ++i) all.push_back(owner.Start(service.LevelQuery({})));
-    world.Run(0.06f);                                   // the login is on its way: one more waits for it, too
+    world.Run(0.06f);                                   // the login is under way, and one more request waits for it
     all.push_back(owner.Start(service.LevelQuery({})));
     world.Run(1);
     for (auto& one : all) CHECK((one.IsDone() && !one.IsCancelled()));
@@ -98,7 +98,7 @@ TEST_CASE("requests that meet an expired login together wait for one new one") {
     CHECK(exchanges.find("/auth") == exchanges.rfind("/auth"));
 }
 
-TEST_CASE("a server's troubles have their own words") {
+TEST_CASE("each kind of server failure has its own message") {
     struct {
         WebReply reply;
         const char* said;
@@ -117,7 +117,7 @@ TEST_CASE("a server's troubles have their own words") {
     }
 }
 
-TEST_CASE("the login is kept, the password never, and the token for its owner alone") {
+TEST_CASE("the login is kept, the password never, and only its owner can read the token") {
     ServerWorld world;
     {
         LevelServerService service;
@@ -134,7 +134,7 @@ TEST_CASE("the login is kept, the password never, and the token for its owner al
     again.Logout();
     CHECK_FALSE(LevelServerService().IsAuthorized());
 
-    // An old file holds password and token ("ann:secret"); one that can't be read is no reason to stay away.
+    // An old file contains the password and the token ("ann:secret"). After an unreadable file, the designer has to log in again.
     const std::string file = world / "level-server-service.json";
     AtomicWrite(file, R"({"credentials":"YW5uOnNlY3JldA==","staffId":7,"token":"old"})");
     CHECK(LevelServerService().IsAuthorized());
@@ -143,7 +143,7 @@ TEST_CASE("the login is kept, the password never, and the token for its owner al
     CHECK_FALSE(LevelServerService().IsAuthorized());
 }
 
-TEST_CASE("pictures are loaded once, and half of one is none") {
+TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count") {
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     const std::string picture = "GET https://levels/.other.host/x";
@@ -173,7 +173,7 @@ TEST_CASE("groups with long names can be told apart") {
     for (auto* name : choice.transform->Root().object->GetAllInChildren<Label>()) CHECK_FALSE(name->Overflows());
 }
 
-TEST_CASE("the browser comes back to its group when colleagues have added another") {
+TEST_CASE("the level browser returns to its group even if colleagues have added another") {
     static const bool started = (LevelEditorFeature().addComponents(), true);
     static_cast<void>(started);
     ServerWorld world;
@@ -196,7 +196,7 @@ TEST_CASE("the browser comes back to its group when colleagues have added anothe
     CHECK(world.web.requests.back().body == R"({"projectId":1,"bundleEvent":9,"stage":1,"draftStaffId":7})");
 }
 
-TEST_CASE("test plays are sent with their time in UTC, wherever the designer sits") {
+TEST_CASE("test plays are sent with their time in UTC, whatever the designer's time zone is") {
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     const InTimeZone riga("EET-2");
@@ -209,7 +209,7 @@ TEST_CASE("test plays are sent with their time in UTC, wherever the designer sit
     CHECK(std::abs((sent.entries.at(0).started - DateTime(Device::UtcTicks())).TotalMinutes()) < 1);
 }
 
-TEST_CASE("a test play leads on to the next level of its group, and from there into the editor; who has left it stays away") {
+TEST_CASE("a test play can go on to the next level of its group and then open that in the editor, unless it was left") {
     struct : Roads {
         void PlayLevel(StartLevel next) override { start = std::move(next); }
         std::optional<StartLevel> start;

@@ -2,7 +2,7 @@
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/sound/Sounds.h"
 
-TEST_CASE("Every sound that the board asks for is known") {
+TEST_CASE("Every sound that the board plays exists") {
     ScreensWorld world;
     BoardSoundPlayer board;
     for (BoardSound sound : EnumValues<BoardSound>()) board.Play(sound);       // an unknown one logs an error

@@ -35,7 +35,7 @@ struct ShownLevel {
     std::optional<GameCore> core;
 };
 
-TEST_CASE("What a level leaves open is seen all the same: how many hits something takes, or which colour opens a box") {
+TEST_CASE("What a level leaves to chance is visible on the board, such as how many hits a piece takes") {
     ShownLevel level(
         "moves 20\ncolours R G B\ngoal COLOR R 400\nspawn COGWHEEL 3..3\nspawn BOX_EMPTY 1\ncover ICE 3..3\ncover BOX 3..3\n"
         "board\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n\nwalls 9\n.+...\n.....\n.....");
@@ -43,7 +43,7 @@ TEST_CASE("What a level leaves open is seen all the same: how many hits somethin
         CHECK_MESSAGE(looks->object->Need<SpriteRenderer>().sprite, looks->object->Path());
 }
 
-TEST_CASE("What is in a bag is not seen before the bag has gone") {
+TEST_CASE("The content of a bag is visible only once the bag has disappeared") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\nR G SURPRIZE:R\nB R B");
     auto& [world, view, core] = level;
     const Chip& bag = *core->Grid.GetCell({2, 0}).Chip;
@@ -56,10 +56,10 @@ TEST_CASE("What is in a bag is not seen before the bag has gone") {
     }
     CHECK(bag.Has(LayerKind::ICE));
     CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
-    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // it grows out of it
+    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // the content grows out of the bag
 }
 
-TEST_CASE("What stays when a bonus is made doesn't leave its cell") {
+TEST_CASE("Pieces that survive the making of a bonus don't leave their cells") {
     for (const char* stays : {"R+ICE1", "R+ICE2", "R+IVY", "SURPRIZE:R"}) {
         CAPTURE(std::string(stays));
         ShownLevel level(
@@ -94,7 +94,7 @@ TEST_CASE("Each cell that a bomb reaches lights up, and goes out again") {
     CHECK(lit() == 0);
 }
 
-TEST_CASE("Pieces come to rest where they belong, though the board's clock stops under a banner") {
+TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops under a banner") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     core->InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
@@ -110,7 +110,7 @@ TEST_CASE("Pieces come to rest where they belong, though the board's clock stops
     });
 }
 
-TEST_CASE("A piece that is moved passes over the one it changes places with") {
+TEST_CASE("The piece that the player moves passes over the one it changes places with") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     for (auto [from, to] : {std::pair(Point(0, 5), Point(1, 5)), {Point(1, 5), Point(0, 5)}, {Point(2, 3), Point(3, 3)}}) {
@@ -124,7 +124,7 @@ TEST_CASE("A piece that is moved passes over the one it changes places with") {
     }
 }
 
-TEST_CASE("Shuffled pieces fly above what stays where it is") {
+TEST_CASE("Shuffled pieces fly above those that stay where they are") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nG B STONE2 O R\nB Y O R G");
     auto& [world, view, core] = level;
     while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
@@ -141,14 +141,14 @@ TEST_CASE("Shuffled pieces fly above what stays where it is") {
     });
 }
 
-TEST_CASE("A cheat's piece, harder than any of a level, looks like the hardest of those") {
+TEST_CASE("A cheat's piece that is harder than any in a level looks like the hardest of those") {
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
         (Match3CheatHelper(*level.core).*cheat)({0, 0});
     level.world.Run(0.5f);                              // a missing picture would be logged
 }
 
-TEST_CASE("A piece that can't go where it is pushed is squeezed that way") {
+TEST_CASE("A piece that can't go where it is pushed is squeezed in that direction") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     for (auto [target, isSqueezed] : {std::pair(Point(-1, 5), Vec2(1, 0)), {Point(0, 6), Vec2(0, 1)}}) {
@@ -163,8 +163,8 @@ TEST_CASE("A piece that can't go where it is pushed is squeezed that way") {
     }
 }
 
-TEST_CASE("A fox chews before it jumps, and shows only once that it can't go on") {
-    // Three paws: as many jumps of 0.84 s, or one look at what stands in the way.
+TEST_CASE("A fox chews before each jump, and shows only once that it can't go on") {
+    // Three paws give three jumps of 0.84 s, or a single look at what blocks the way.
     for (auto& [next, seconds] : {std::pair("Y", 2.5f), std::pair("GRANITE2", 0.84f)}) {
         CAPTURE(std::string(next));
         ShownLevel level(
@@ -183,11 +183,11 @@ TEST_CASE("A fox chews before it jumps, and shows only once that it can't go on"
             nearest = std::min(nearest, place.z);
         } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
-        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // it jumps over what it changes places with
+        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // it jumps over the piece it changes places with
     }
 }
 
-TEST_CASE("The fox is in his den before it goes") {
+TEST_CASE("The fox is inside its den before the den disappears") {
     ShownLevel level(
         "moves 20\ncolours R G B Y O\ngoal FOX\nboard\nFOX FOXTARGET #\n# # #\nG FOXMOVE:R G\nFOXMOVE:R G FOXMOVE:R\n\n"
         "fox\n>>.\n...\n...\n...");
@@ -204,7 +204,7 @@ TEST_CASE("The fox is in his den before it goes") {
     CHECK_FALSE((home.Chip && home.Chip->Has(LayerKind::FOXTARGET)));
 }
 
-TEST_CASE("A piece sinks into a teleport and comes out of its end") {
+TEST_CASE("A piece sinks into a teleport and comes out at its exit") {
     ShownLevel level(twoBigBombs + R"(
 teleports
 ......
@@ -224,14 +224,14 @@ a.....
             auto* renderer = looks->object->Get<SpriteRenderer>();
             if (!renderer || renderer->maskInteraction == Drawable::Mask::none) continue;
             ++hidden;
-            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // they stand only while something passes
+            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // masks exist only while something passes through
         }
     }
     CHECK(hidden > 0);
     CHECK(World::FindAll<SpriteMask>().empty());
 }
 
-TEST_CASE("The hand stands on the piece that it has taken until it lets go") {
+TEST_CASE("The hand stays on the piece that it has taken until it is used or cancelled") {
     for (bool isUsed : {true, false}) {
         CAPTURE(isUsed);
         ShownLevel level(twoBigBombs);
@@ -253,7 +253,7 @@ TEST_CASE("The hand stands on the piece that it has taken until it lets go") {
     }
 }
 
-TEST_CASE("A lock is seen until its piece is free") {
+TEST_CASE("A lock is visible until its piece is free") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB+LOCK1 # # G\nLOCKKEY:R G R O\nY R O B");
     auto& [world, view, core] = level;
     const Chip& piece = *core->Grid.GetCell({0, 0}).Chip;
@@ -268,7 +268,7 @@ TEST_CASE("A lock is seen until its piece is free") {
     CHECK(opens == doctest::Approx(2.1).epsilon(0.05));
 }
 
-TEST_CASE("Each empty place beside the board gets its piece of the outline") {
+TEST_CASE("Each empty place beside the board gets its part of the outline") {
     auto board = [](std::initializer_list<Point> cells) {
         PointGrid<bool> isBoard(3, 3);
         for (Point cell : cells) isBoard[cell] = true;
@@ -285,7 +285,7 @@ TEST_CASE("Each empty place beside the board gets its piece of the outline") {
         CHECK(CellBorderManager::FindMatching(*isBoard, place) == piece);
     }
     CHECK_FALSE(CellBorderManager::FindMatching(one, {2, 2}));
-    // Whatever the shape, nothing that touches the board stays without a frame.
+    // Whatever the shape, no place that touches the board is left without a frame.
     for (int around = 1; around < 256; ++around) {
         PointGrid<bool> isBoard(3, 3);
         for (int i = 0, bit = 0; i < 9; ++i)
@@ -295,7 +295,7 @@ TEST_CASE("Each empty place beside the board gets its piece of the outline") {
     }
 }
 
-TEST_CASE("Two rainbows begin to whirl as they stood, side by side or one above the other") {
+TEST_CASE("Two merged rainbows begin to spin in their old position, side by side or one above the other") {
     for (auto [first, second, angle] : {std::tuple(Point(2, 3), Point(3, 3), 0.0f), {Point(2, 3), Point(2, 2), 90.0f}}) {
         CAPTURE(angle);
         ShownLevel level(twoBigBombs);
@@ -310,7 +310,7 @@ TEST_CASE("Two rainbows begin to whirl as they stood, side by side or one above 
     }
 }
 
-TEST_CASE("The fox gets the paw, and the bird the feather") {
+TEST_CASE("The paw flies to the fox, and the feather to the bird") {
     for (auto& [animal, gift, effect] : {std::tuple("FOX", "FOXMOVE", "paw"), std::tuple("BIRD", "BIRDMOVE", "feather")}) {
         ShownLevel level(
             fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB Y O\nY B Y\nB {} O\n{}:R G R\nY R O", animal, gift));
@@ -326,7 +326,7 @@ TEST_CASE("The fox gets the paw, and the bird the feather") {
     }
 }
 
-TEST_CASE("For developers cells and pieces say what they are doing, until the level ends") {
+TEST_CASE("For developers, cells and pieces show what they are doing, until the level ends") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     auto text = [&](SceneObject* at) { return at && at->GetInChildren<Label>() ? at->GetInChildren<Label>()->Text() : "none"; };
@@ -350,7 +350,7 @@ TEST_CASE("For developers cells and pieces say what they are doing, until the le
     CHECK_FALSE(view->object->GetInChildren<Label>());
 }
 
-TEST_CASE("Gold shines when the last turf over it goes") {
+TEST_CASE("Gold shines when the last turf over it is removed") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal GOLDBAR\nboard\nR G R Y\nB R B O\n\nturf\n11..\n....\n\ngold\naa..\n....");
     auto& [world, view, core] = level;
     core->InputManager.OnSwap({1, 0}, {1, 1}, Point::NaN());
@@ -364,5 +364,5 @@ TEST_CASE("Gold shines when the last turf over it goes") {
     } while (core->ProcessManager.ProcessExists());
     CHECK(shines);
     CHECK(flight.from == Point(0, 0));
-    CHECK(flight.to == Point(1, 0));                    // it begins in the middle of where it lay
+    CHECK(flight.to == Point(1, 0));                    // its flight begins in the middle of where it was
 }

@@ -4,10 +4,10 @@
 #include "tests/BusyBoard.h"
 #include "tests/match3-screens/ScreensWorld.h"
 
-TEST_CASE("An effect is lent to one at a time, however often and early it is handed back") {
+TEST_CASE("An effect is never used twice at the same time, however often and early it is returned") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
-    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // there is one of it
+    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // only one of these exists
     ReusableFx& first = effects.GetInstanceFromCache(mark);
     first.ReturnToCacheWithDelay(0.5f);
     first.ReturnToCache();
@@ -18,16 +18,16 @@ TEST_CASE("An effect is lent to one at a time, however often and early it is han
     CHECK(&again == &first);
     CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // two more were made
     world.Run(0.7f);
-    CHECK(again.object->IsActive());                                             // the old timer takes nothing away
+    CHECK(again.object->IsActive());                                             // the old timer doesn't hide it
 
     const int made = effects.Made();
     effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd").Play();
-    world.Run(1.5f);                                                             // it comes back by itself
+    world.Run(1.5f);                                                             // it returns to the cache by itself
     for (int i = 0; i < 5; ++i) effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd");
     CHECK(effects.Made() == made);
 }
 
-TEST_CASE("Whatever a rainbow meets, all effects are there before it goes off") {
+TEST_CASE("Whatever a rainbow is merged with, all effects exist before it goes off") {
     TemplatesWorld world;
     for (std::string partner : {"LINE_H", "BOMB", "BIG_BOMB", "PLANE", "LIGHTNING"}) {
         CAPTURE(partner);
@@ -71,7 +71,7 @@ TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
     view.Close();
 }
 
-TEST_CASE("Two live events that collect the same at one cell share its mark") {
+TEST_CASE("Two live events that collect the same thing in a cell share its mark") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
     auto& mark = effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_M2TO_doubleIcons").object->Need<TournamentItemCollectedFxView>();
@@ -90,7 +90,7 @@ TEST_CASE("Two live events that collect the same at one cell share its mark") {
     }
 }
 
-TEST_CASE("Cells and the world") {
+TEST_CASE("Cells can be converted to places in the world and back") {
     CHECK(Match3Utils::WorldToGrid({2.5f, -4.5f}) == Point(3, 5));
     CHECK(Match3Utils::WorldToGrid({2.5f, 4.5f}) == Point(3, -5));
     CHECK(Match3Utils::GridToWorld(3, 5, 10) == Vec3(3, -5, 10));

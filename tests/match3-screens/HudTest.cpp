@@ -43,7 +43,7 @@ struct LevelOnScreen : ScreensWorld {
 
 }
 
-TEST_CASE("The number of moves beats from three on, but not while a trick is aimed") {
+TEST_CASE("The number of moves pulsates from three on, but not while a trick is aimed") {
     LevelOnScreen level;
     struct {
         int turns;
@@ -58,18 +58,18 @@ TEST_CASE("The number of moves beats from three on, but not while a trick is aim
     }
 }
 
-TEST_CASE("However many tools there are, their number stays on its badge") {
+TEST_CASE("However many tricks the player has, the number fits on its badge") {
     LevelOnScreen level;
     const TrickSlot& slot = *level.hud->tricks[0];
     const float badge = static_cast<RectTransform&>(*slot.countRoot->transform).Size().x, full = slot.countTxt->ShownSize();
     for (const int count : {99, 128, 1250}) {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
-        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // its rim
+        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // without its rim
     }
 }
 
-TEST_CASE("A broken jar stands on its cell for a second before it flies to the goals") {
+TEST_CASE("A broken jar stays on its cell for a second before it flies to the goals") {
     LevelOnScreen level;
     level.hud->Fly({.kind = Visual::Kind::collect,
                     .frames = 57,
@@ -87,7 +87,7 @@ TEST_CASE("A broken jar stands on its cell for a second before it flies to the g
     CHECK_FALSE(level.hud->object->Find("flying"));
 }
 
-TEST_CASE("Gold flies to the goals from where it lay") {
+TEST_CASE("Gold flies to the goals from where it was") {
     LevelOnScreen level;
     level.hud->Fly(
         {.kind = Visual::Kind::collect, .frames = 67, .from = {1, 2}, .to = {4, 3}, .effect = PrefsFn::GetTaskFlyUndertileObject(4, 2)});
@@ -95,7 +95,7 @@ TEST_CASE("Gold flies to the goals from where it lay") {
     CHECK((Vec2(level.hud->object->Find("flying")->transform->Position()) - middle).Length() < 1);
 }
 
-TEST_CASE("What explains a trick is seen whole, and covers no cell that it could hit") {
+TEST_CASE("The explanation of a trick is fully visible, and covers no cell of the board") {
     for (int columns : {6, 12}) {
         CAPTURE(columns);
         LevelOnScreen level("", columns);
@@ -114,7 +114,7 @@ TEST_CASE("What explains a trick is seen whole, and covers no cell that it could
     }
 }
 
-TEST_CASE("While a trick is aimed the goals are faint where the window has room for them beside its explanation, else hidden") {
+TEST_CASE("While a trick is aimed, the goals fade if they have room beside its explanation, else they are hidden") {
     struct {
         Vec2 window;
         Screen::Insets notch;
@@ -128,7 +128,7 @@ TEST_CASE("While a trick is aimed the goals are faint where the window has room 
                        {{2560, 1080}, {}, 0.35f}};
     LevelOnScreen level("", 9, 9);
     level.screens.ShowTrickHint(TrickId::hammer);
-    level.Run(0.1f);                                    // it still slides in
+    level.Run(0.1f);                                    // the explanation is still sliding in
     for (auto& [window, notch, goals] : cases) {
         CAPTURE(window.x);
         CAPTURE(notch.left);
@@ -147,7 +147,7 @@ TEST_CASE("While a trick is aimed the goals are faint where the window has room 
     }
 }
 
-TEST_CASE("Two quick taps beside the open settings close them as one does") {
+TEST_CASE("Two quick taps beside the open settings close them like a single one") {
     LevelOnScreen level;
     const Settings& settings = *level.hud->settingsPanel;
     settings.toggle->Press();
@@ -160,7 +160,7 @@ TEST_CASE("Two quick taps beside the open settings close them as one does") {
     CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
 
-TEST_CASE("The open settings darken the whole window, beside a wide board on a tall phone, too") {
+TEST_CASE("The open settings darken the whole window, even with a wide board on a tall phone") {
     LevelOnScreen level("", 12);
     const Settings& settings = *level.hud->settingsPanel;
     settings.toggle->Press();
@@ -173,7 +173,7 @@ TEST_CASE("The open settings darken the whole window, beside a wide board on a t
     }
 }
 
-TEST_CASE("On a phone held lying the cards are seen whole, beside a low board, too") {
+TEST_CASE("On a phone held sideways all cards are fully visible, even with a low board") {
     LevelOnScreen level("", 6, 5, Match3GameReason::Replay,
                         "goal COLOR G 1\ngoal COLOR B 1\ngoal COLOR Y 1\ngoal COLOR O 1\ngoal BONUS_ANY 1\n");
     Screen::SetDeviceSize({2532, 1170});
@@ -198,7 +198,7 @@ TEST_CASE("A new player can't leave the first two levels") {
     }
 }
 
-TEST_CASE("A level can be left while something stands before its cards") {
+TEST_CASE("A level can be left while something is still shown before its cards") {
     LevelOnScreen level;
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     bool isTold = false;
@@ -207,10 +207,10 @@ TEST_CASE("A level can be left while something stands before its cards") {
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
     level.Run(5);
-    CHECK_FALSE(isTold);                                // nobody is left to hear it
+    CHECK_FALSE(isTold);                                // its caller is gone
 }
 
-TEST_CASE("Goals that an offer has hidden come back with what was gathered meanwhile, and in the window's new shape") {
+TEST_CASE("Goals hidden by an offer return with everything collected meanwhile, and fit the window's new shape") {
     LevelOnScreen level;
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.3f));
     Screen::SetDeviceSize({1080, 1920});
@@ -220,7 +220,7 @@ TEST_CASE("Goals that an offer has hidden come back with what was gathered meanw
     CHECK(level.hud->IsTall());
 }
 
-TEST_CASE("The last fireworks become ever faster, and the coins counted beside the board are those of the win") {
+TEST_CASE("The last fireworks get faster and faster, and the coins counted beside the board are those of the win") {
     LevelOnScreen level;
     level.core->StartGame();
     level.Run(3);
@@ -234,21 +234,21 @@ TEST_CASE("The last fireworks become ever faster, and the coins counted beside t
         if (level.hud) {
             counted = level.hud->coinsCounter->Text();
             moves = level.hud->movesCount->Text();
-            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // a piece that gives some was hit
+            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // as when a piece that gives moves is hit
             glints |= level.hud->coinsIcon->object->GetInChildren<Particles>()->IsPlaying();
         }
         fastest = std::max(fastest, Clock::TimeScale());
         return level.core->EndLevelManager.IsFinished();
     });
     CHECK(glints);
-    CHECK(moves == "0");                                // all have gone up
-    CHECK(fastest > 2);                                 // the longer it goes on
+    CHECK(moves == "0");                                // all of them were launched
+    CHECK(fastest > 2);                                 // the longer they take, the faster
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));
     CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
 }
 
-TEST_CASE("A phone can be turned while the last fireworks go on") {
+TEST_CASE("A phone can be turned during the last fireworks") {
     LevelOnScreen level;
     level.hud->SetEndLevelMode();
     level.Run(0.1f);
@@ -258,7 +258,7 @@ TEST_CASE("A phone can be turned while the last fireworks go on") {
     CHECK(level.hud->coinsPanel->IsActiveInTree());
 }
 
-TEST_CASE("The goals are shown for a moment before the level; a tap hurries them away") {
+TEST_CASE("The goals are shown for a moment before the level, and a tap shortens that") {
     struct {
         float tappedAt, goneAt;                         // seconds
     } const cases[] = {{9, 2.4f}, {0.3f, 1.9f}, {1.2f, 2.1f}};
@@ -277,7 +277,7 @@ TEST_CASE("The goals are shown for a moment before the level; a tap hurries them
     }
 }
 
-TEST_CASE("On a phone held lying Mila keeps her hat in sight, also when she jumps for joy") {
+TEST_CASE("On a phone held sideways Mila's hat stays visible, even when she jumps for joy") {
     constexpr float airAboveHat = 36;                   // in her picture
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
@@ -291,7 +291,7 @@ TEST_CASE("On a phone held lying Mila keeps her hat in sight, also when she jump
     CHECK(highest <= Screen::Size().y);
 }
 
-TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") {
+TEST_CASE("A tap closes \"level complete\" immediately, and everything else goes on") {
     LevelOnScreen level;
     auto& cloud = SceneObject::New("cloud");
     Tweens::MoveX(cloud.transform, 100, 1);
@@ -307,7 +307,7 @@ TEST_CASE("A tap sends \"level complete\" away at once, and all else moves on") 
     CHECK(Vec2(cloud.transform->Position()) == Vec2(100, 100));
 }
 
-TEST_CASE("A win is shown as it is stored, and its coins count when they land") {
+TEST_CASE("A win is shown as it was saved, and its coins are counted when they land") {
     LevelOnScreen level(R"("items":[{"id":"coin","count":170}])");
     level.screens.wonRewards = [] {
         return std::vector<Reward>{ItemReward::Coins(70), ItemReward(ItemId::material1, 1), ItemReward(ItemId::decorCoupon, 52)};
@@ -330,7 +330,7 @@ TEST_CASE("A win is shown as it is stored, and its coins count when they land") 
     CHECK(shown == "175");
 }
 
-TEST_CASE("More moves come only for coins that are really paid; else the offer stays or comes again") {
+TEST_CASE("More moves are given only if the coins are really paid; otherwise the offer stays or appears again") {
     struct {
         int coins, spentMeanwhile, moves, coinsLeft;
     } const cases[] = {{250, 0, 5, 50}, {250, 100, 0, 150}, {150, 0, 0, 150}};
@@ -355,7 +355,7 @@ TEST_CASE("More moves come only for coins that are really paid; else the offer s
     }
 }
 
-TEST_CASE("The second offer of moves brings the bomb that it shows, also in a test play") {
+TEST_CASE("The second offer of moves includes the bomb that it shows, also in a test play") {
     LevelOnScreen level("", 6, 5, Match3GameReason::LevelEditor);
     level.core->TurnsManager.paidContinuations = 1;
     level.core->OnPreDefeat(DefeatReason::NO_TURNS);

@@ -39,7 +39,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     std::vector<BoardLiveEvent> Active(DateTime, int) const override {
         return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}};
     }
-    // What stands beside it and is seen, with its parts: "startIcon:gold "
+    // The visible objects beside this one, with their visible parts: "startIcon:gold "
     static std::string Seen(const SceneObject& usual) {
         std::string seen;
         for (Transform* other : usual.transform->Parent()->Children()) {
@@ -71,7 +71,7 @@ board
 
 }
 
-TEST_CASE("Before a level its popup shows the chest and the crown that are still to be had") {
+TEST_CASE("The popup before a level shows the chest and the crown that can still be won") {
     const std::pair<const char*, const TextId0&> chests[] = {{"chest-gold", TextId::tooltip_gold_title},
                                                              {"chest-silver", TextId::tooltip_silver_title},
                                                              {"chest-bronze", TextId::tooltip_bronze_title}};
@@ -101,7 +101,7 @@ TEST_CASE("Before a level its popup shows the chest and the crown that are still
     CHECK(EventWorld::Seen(*Templates::Create<RetryMatch3Popup>().Init(over.app, 0).startIcon).empty());
 }
 
-TEST_CASE("Each event that gives chests shows its own, once they are there") {
+TEST_CASE("Each event that gives chests shows its own pictures, once they are loaded") {
     struct : LiveEventsInfo {
         const SceneObject* FindOwnTemplate(const BundleEventMeta& event, std::string_view) override {
             return event.id == 101 ? own : nullptr;
@@ -127,7 +127,7 @@ TEST_CASE("Each event that gives chests shows its own, once they are there") {
     CHECK(EventWorld::Seen(*question.stakes->confirmPopupIcon) == "confirmPopupIcon:attempt1 own:attempt1 ");
 }
 
-TEST_CASE("Who would lose something in a live event is asked once more before the level ends") {
+TEST_CASE("A player who would lose something in a live event is asked once more before the level ends") {
     for (int attempts : {1, 3}) {
         CAPTURE(attempts);
         EventWorld world(attempts);
@@ -162,7 +162,7 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
         auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
         offer.StartTask();
         world.Run(0.5f);
-        offer.blackVeil->Press();                           // it was meant for the board
+        offer.blackVeil->Press();                           // this tap was meant for the board
         CHECK_FALSE(world.StakesShown(*offer.stakes));
         offer.closeBtn->Press();
         world.Run(0.6f);
@@ -174,7 +174,7 @@ TEST_CASE("Who would lose something in a live event is asked once more before th
     }
 }
 
-TEST_CASE("Out of moves, a goal says how much of it is done, also when webs or ivy have grown meanwhile") {
+TEST_CASE("When moves run out, each goal shows how much of it is done, even if webs or ivy have grown") {
     EventWorld world(3);
     TasksPanel& goals = *Templates::Create<PreDefeatPopup>().tasksPanel;
     for (auto& [left, says] : {std::pair(6, ">0</color>/6"), {2, ">4</color>/6"}, {21, ">0</color>/21"}, {0, "6/6"}}) {
@@ -184,7 +184,7 @@ TEST_CASE("Out of moves, a goal says how much of it is done, also when webs or i
     }
 }
 
-TEST_CASE("However many goals a level has, they stay on their plate") {
+TEST_CASE("However many goals a level has, they fit on their plate") {
     EventWorld world(3);
     std::string text(EventWorld::level);
     text.insert(text.find("goal"), "goal COLOR G 90\ngoal COLOR B 90\ngoal COLOR Y 90\ngoal BONUS_ANY 90\ngoal BONUS BOMB 9\n");
@@ -210,7 +210,7 @@ TEST_CASE("However many goals a level has, they stay on their plate") {
     }
 }
 
-TEST_CASE("A heart breaks beside the button that costs one, and nowhere else") {
+TEST_CASE("A breaking heart appears beside a button that costs a life, and nowhere else") {
     struct {
         const char* what;
         int progress;
@@ -232,7 +232,7 @@ TEST_CASE("A heart breaks beside the button that costs one, and nowhere else") {
     }
 }
 
-TEST_CASE("A new booster introduces itself once; a locked one says how it opens") {
+TEST_CASE("A new booster is explained once, and a locked one says how it can be unlocked") {
     EventWorld world(0);
     world.record->LevelId = 4;
     world.player.commands.CheckAndExecute(MarkTutorForOpenCommand{BoosterId::BOMB, true});
@@ -255,7 +255,7 @@ TEST_CASE("A new booster introduces itself once; a locked one says how it opens"
     }
 }
 
-TEST_CASE("A free booster whose time is up stays behind, unless the player owns one") {
+TEST_CASE("A free booster whose time is up is deselected, unless the player owns one") {
     for (int owned : {0, 1}) {
         CAPTURE(owned);
         EventWorld world(0);
@@ -271,11 +271,11 @@ TEST_CASE("A free booster whose time is up stays behind, unless the player owns 
         world.Run(1.1f);
         CHECK(popup.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB) == (owned > 0));
         popup.playBtn->Press();
-        CHECK(popup.IsFinishingOrFinished());           // play works
+        CHECK(popup.IsFinishingOrFinished());           // the play button works
     }
 }
 
-TEST_CASE("What events have gained has room beside the panel of a won level, whatever the window") {
+TEST_CASE("There is room for the points of events beside the panel of a won level, in any window") {
     for (const auto& [window, width] : {std::pair(Vec2{1920, 1080}, 1200.0f), {{1080, 1920}, 1200.0f}, {{2532, 1170}, 1444.0f}}) {
         CAPTURE(window.x);
         EventWorld world(0);
@@ -292,7 +292,7 @@ TEST_CASE("What events have gained has room beside the panel of a won level, wha
     }
 }
 
-TEST_CASE("A won level marks a material that is complete now, also when it brought more than was missing") {
+TEST_CASE("A win marks a material that is complete now, even if it brought more than was missing") {
     for (int won : {1, 2}) {
         CAPTURE(won);
         EventWorld world(0);
@@ -306,7 +306,7 @@ TEST_CASE("A won level marks a material that is complete now, also when it broug
     }
 }
 
-TEST_CASE("A new booster is shown after its campaign level, not after a level of the day with that number") {
+TEST_CASE("A new booster is shown after its campaign level, not after a level of the day with the same number") {
     for (auto reason : {Match3GameReason::Common, Match3GameReason::LevelOfTheDayEvent}) {
         EventWorld world(0);
         world.record->LevelId = 3;
@@ -328,7 +328,7 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
     }
 }
 
-TEST_CASE("The win screen of special events leads on, once, and goes when the curtain is down") {
+TEST_CASE("The win screen of special events leads on only once, and closes behind the curtain") {
     struct : Roads {
         void OnWinScreenClosed() override { ++closed; }
         int closed = 0;
@@ -337,7 +337,7 @@ TEST_CASE("The win screen of special events leads on, once, and goes when the cu
     world.app.flow = &roads;
     auto& win = UiManager::CreateUi<WinScreenSpecialEvent>(world.app);
     win.Initialize();
-    win.closeBtn->Press();                              // it was meant for the board
+    win.closeBtn->Press();                              // this tap was meant for the board
     world.Run(0.4f);
     for (int taps = 0; taps < 2; ++taps) win.closeBtn->Press();
     CHECK(roads.closed == 1);
@@ -345,7 +345,7 @@ TEST_CASE("The win screen of special events leads on, once, and goes when the cu
     CHECK_FALSE(UiManager::GetUI<WinScreenSpecialEvent>());
 }
 
-TEST_CASE("The chest event's popup closes by its button and beside it") {
+TEST_CASE("The chest event's popup closes with its button or a tap beside it") {
     EventWorld world(0);
     for (bool beside : {false, true}) {
         auto& popup = UiManager::CreateUi<ChestEventPopup>(world.app);
@@ -361,7 +361,7 @@ TEST_CASE("The chest event's popup closes by its button and beside it") {
 
 namespace {
 
-// An open gate, and a network whose films end as the test says.
+// An advertising network that is allowed, and whose films end as the test says.
 struct Cinema : EventWorld, AbTestModule, Ads {
     Cinema() : EventWorld(3) {
         app.Plug<AbTestModule>(*this);
@@ -379,7 +379,7 @@ struct Cinema : EventWorld, AbTestModule, Ads {
 
 }
 
-TEST_CASE("Out of moves, a film brings two, once in a level; who gives up sees one first") {
+TEST_CASE("When moves run out, a film gives two more, once per level, and a player who gives up sees a film first") {
     for (bool isWatched : {true, false}) {
         CAPTURE(isWatched);
         Cinema world;
@@ -404,15 +404,15 @@ TEST_CASE("Out of moves, a film brings two, once in a level; who gives up sees o
             continue;
         }
         CHECK_FALSE(offer.advBtn->object->IsActive());
-        CHECK(offer.descriptionTxt->Text().contains("5 "));                        // moves for coins, and no word of a film
-        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // it warns first
+        CHECK(offer.descriptionTxt->Text().contains("5 "));                        // more moves for coins, but no film
+        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // the first tap shows a warning
         world.Run(0.5f);
         CHECK(world.films == "reward between ");
         CHECK(defeats == 1);
     }
 }
 
-TEST_CASE("A film doubles the coins of a win; without one, a film comes before the next screen") {
+TEST_CASE("A film doubles the coins of a win; if it isn't watched, another film comes before the next screen") {
     struct {
         bool isOpen, watches;
         int coins;
@@ -430,7 +430,7 @@ TEST_CASE("A film doubles the coins of a win; without one, a film comes before t
         world.Run(2.5f);
         CHECK(win.tapToContinueTxt->object->IsActive() == !isOpen);
         (isOpen ? win.advBtn.get() : win.blackVeilBtn.get())->Press();
-        CHECK(world.player.player().items.GetCoins() == coins);                     // before anything of it is seen
+        CHECK(world.player.player().items.GetCoins() == coins);                     // before any of it is shown
         world.Run(1.2f);
         CHECK(win.object->GetAllInChildren<WinScreenItem>()[1]->valueTxt->Text() == std::to_string(50 + coins));
         world.Run(3);
@@ -439,7 +439,7 @@ TEST_CASE("A film doubles the coins of a win; without one, a film comes before t
     }
 }
 
-TEST_CASE("Where a win brought no coins, no film is offered for them") {
+TEST_CASE("If a win brought no coins, no film is offered to double them") {
     Cinema world;
     auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)), {}, {[] {}, [] {}, [] {}});
     win.StartTask();

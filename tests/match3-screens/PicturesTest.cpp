@@ -4,7 +4,7 @@
 #include "match3/screens/Looks.h"
 #include "tests/match3-screens/ScreensWorld.h"
 
-// Whatever misses its picture is logged, and the world fails the test.
+// A missing picture is logged as an error, which makes the test fail.
 TEST_CASE("Everything on the board has its picture, at each level and in each colour") {
     TemplatesWorld world;
     auto show = [](const std::string& name, int levels = 1, int firstColor = -1, int colors = 0) {

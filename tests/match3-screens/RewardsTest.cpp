@@ -17,7 +17,7 @@ static std::vector<std::string> CardTexts() {
     return texts;
 }
 
-TEST_CASE("a reward's slot says how many, or for how long") {
+TEST_CASE("a reward shows its amount, or how long it lasts") {
     ScreensWorld world;
     struct {
         Reward reward;
@@ -38,13 +38,13 @@ TEST_CASE("a reward's slot says how many, or for how long") {
         CHECK(item.ribbon->IsActive() == hasTime);
         CHECK(item.descriptionTxt->object->IsActive() != hasTime);
         CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
-        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // as the card of a prize box says it
+        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // as on the card of a prize box
     }
     CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}),
                       "Unknown reward type Core.Models.Rewards.Reward");
 }
 
-TEST_CASE("rewards in a list are credited once, by the tap that takes them, and only where a source is named") {
+TEST_CASE("rewards in a list are credited once, by the tap that takes them, and only if their source is given") {
     for (auto source : {std::optional<StatRewardType>(), std::optional(StatRewardType::levelOfTheDay)}) {
         ScreensWorld world;
         auto& screen =
@@ -62,7 +62,7 @@ TEST_CASE("rewards in a list are credited once, by the tap that takes them, and 
     }
 }
 
-TEST_CASE("What is taken flies to counters, which begin at what there was before and go by themselves") {
+TEST_CASE("Rewards that were taken fly to counters, which begin with the old amounts and disappear by themselves") {
     ScreensWorld world;
     auto shown = [] {
         Lines texts;
@@ -105,7 +105,7 @@ TEST_CASE("six rewards take smaller slots than five") {
     }
 }
 
-TEST_CASE("six prizes are large in an upright window and all in sight, also when it is turned while they fly") {
+TEST_CASE("six prizes are large and fully visible in an upright window, even if it is turned while they fly") {
     ScreensWorld world;
     const std::vector<Reward> six(6, ItemReward::Coins(5));
     const std::function<PresentScreen*()> screens[] = {
@@ -143,7 +143,7 @@ TEST_CASE("six prizes are large in an upright window and all in sight, also when
     }
 }
 
-TEST_CASE("the prize box credits as it is shown, and its cards land one after the other") {
+TEST_CASE("the prize box credits its rewards when it opens, and its cards land one after the other") {
     ScreensWorld world;
     std::vector<Reward> eight(8, ItemReward::Coins(10));
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(world.app, eight, StatRewardType::restoreBuilding, 3, "box_gold");
@@ -184,7 +184,7 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
     world.Run(0.5f);
 }
 
-TEST_CASE("a gift of more things than the chest can show gives them all, and can be closed") {
+TEST_CASE("a gift with more rewards than the chest can show gives all of them, and can be closed") {
     ScreensWorld world;
     GiftLink gift{"spring", std::vector<Reward>(7, ItemReward::Coins(10)), {}, {}};
     gift.rewards.insert(gift.rewards.begin(), UnlimitedLivesReward(7200));
@@ -197,12 +197,12 @@ TEST_CASE("a gift of more things than the chest can show gives them all, and can
     CHECK(CardTexts().size() == 6);
     REQUIRE(chest.openBtn->object->IsActive());
     chest.openBtn->Press();
-    CHECK(World::FindAll<RewardCounter>().back()->text->Text() == "00:00");        // no free lives were left before
+    CHECK(World::FindAll<RewardCounter>().back()->text->Text() == "00:00");        // there were no unlimited lives before
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<ChestRewardsPopup>());
 }
 
-TEST_CASE("a restored building gives three different things, drawn by weight") {
+TEST_CASE("a restored building gives three different rewards, drawn by weight") {
     ScreensWorld world;
     const GameDataModel tables([](const std::string&) {
         return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n";

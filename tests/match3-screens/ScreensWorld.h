@@ -12,7 +12,7 @@
 
 Feature Match3Feature();
 
-// Templates of the board and its screens can be copied here.
+// A world in which templates of the board and its screens can be copied.
 struct TemplatesWorld : TestWorld {
     TemplatesWorld() {
         static const bool started = (AddUiComponentTypes(), Match3Feature().addComponents(), true);
@@ -20,7 +20,7 @@ struct TemplatesWorld : TestWorld {
     }
 };
 
-// Who leads to another big screen only remembers where.
+// Records which other big screen would be opened.
 struct Roads : GameFlow {
     void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
     void GoToTown(std::shared_ptr<const GameStatistics>) override {}
@@ -29,7 +29,7 @@ struct Roads : GameFlow {
     int level = 0, journeys = 0;
 };
 
-// A player and the services that a level's screens ask, without the rest of the game.
+// A player and the services that a level's screens use, without the rest of the game.
 struct ScreensWorld : TemplatesWorld {
     explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
         Screen::SetDeviceSize({1920, 1080});

@@ -6,7 +6,7 @@
 #include "match3/board/PackedTexts.h"
 #include "tests/ContentFolder.h"
 
-TEST_CASE("the campaign's levels come out of their packs, by the numbers they carry") {
+TEST_CASE("campaign levels are found in their packs by the numbers that they contain") {
     const TempFolder folder;
     const auto before = Resources::SetFolders({folder.Text()});
     auto write = [&](int pack, std::initializer_list<int> numbers) {
@@ -21,7 +21,7 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     AppLevels levels;
     CHECK(levels.GetLevelStructure(3)->MovesCount == 4);
     CHECK(levels.GetLevelStructure(11)->MovesCount == 12);
-    std::filesystem::remove_all(folder.path);                           // what was read stays
+    std::filesystem::remove_all(folder.path);                           // levels that were read are kept
     CHECK(levels.GetLevelStructure(2)->MovesCount == 3);
     CHECK(levels.GetLevelStructure(55)->MovesCount == 56);
     CHECK_THROWS_WITH(levels.GetLevelStructure(21), "Cannot read level pack from Match3Levels, packNum: 3");
@@ -30,7 +30,7 @@ TEST_CASE("the campaign's levels come out of their packs, by the numbers they ca
     Resources::SetFolders(before);
 }
 
-TEST_CASE("a text that the packs weren't made from is played at once, whatever its date; text and pack stand in for each other") {
+TEST_CASE("a level file that has changed since it was packed is used, whatever its date; file and pack replace each other") {
     ContentFolder content;
     const std::string pack = LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, 1, true);
     auto textOf = [](int moves) { return fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves); };

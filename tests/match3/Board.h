@@ -10,10 +10,10 @@
 //                 "B R B").After("swap 1,0 1,1") == ". . .\n"
 //                                                   "B G B");
 //
-// Maps and settings of a level may stand there too; the drawing then begins with "board". Without a map "spawns" nothing falls
-// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Out of sight,
-// apart from all rows and columns of the drawing, stand some bombs: moves that touch nothing, and without which the pieces
-// would be shuffled. An error in the log fails the test.
+// The text may also contain a level's maps and settings; then the drawing begins with "board". Without a map "spawns" nothing falls in,
+// and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Outside of the drawing, in
+// rows and columns of their own, there are some hidden bombs. They serve as moves that touch nothing, and without them the pieces would
+// be shuffled. An error in the log fails the test.
 class Board : BoardSounds {
 public:
     explicit Board(std::string_view drawing, uint32_t seed = 1, BoardWorld world = {}) : Board(LevelOf(drawing), seed, world) {}
@@ -36,14 +36,14 @@ public:
     HeadlessGame game;
     GameCore& core = game.core;
 
-    // The words of a moves file: each line begins at rest or in its frame, and the last one is waited for.
+    // Plays the words of a moves file: each line begins when the board is at rest or at its frame, and the last one is waited for.
     void Play(std::string_view moves) {
         for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
         game.WaitForRest();
         game.PlayToTheEnd();
     }
     std::string After(std::string_view moves) { return Play(moves), Text(); }
-    void Pass() {                                           // a move elsewhere
+    void Pass() {                                           // a move that touches nothing
         Play("double " + std::to_string(core.Grid.Width - 1 - 3 * passed++) + "," + std::to_string(core.Grid.Height - 1));
     }
     void Begin(std::string_view move) { Begin(HeadlessGame::ParseMoves(move, "moves").at(0)); }
@@ -67,7 +67,7 @@ public:
     bool Heard(BoardSound sound) const { return std::ranges::find(sounds, sound) != sounds.end(); }
 
 private:
-    // For an even number of bombs: each piece that rests turns the order of diagonal falls.
+    // They give an even number of bombs: each piece that comes to rest reverses the order of diagonal falls.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world) : game(std::move(level), seed, With(world)) {}

@@ -1,7 +1,7 @@
 #include <cmath>
 #include "tests/match3/Board.h"
 
-TEST_CASE("greater matches make bonuses") {
+TEST_CASE("larger matches make bonuses") {
     struct {
         const char *what, *drawing, *move, *after;
     } cases[] = {
@@ -30,7 +30,7 @@ static std::string Crates(int width, int height, std::vector<std::pair<Point, co
     return text;
 }
 
-// Among crates, which break at the first hit and never fall: what a blast reaches from its centre at 4,4.
+// Crates break at the first hit and never fall, so they show what a blast reaches from its centre at 4,4.
 TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
     using Reach = bool (*)(int dx, int dy);
     struct {
@@ -69,7 +69,7 @@ TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
     }
 }
 
-TEST_CASE("planes look for what the goal needs") {
+TEST_CASE("planes fly to what the goal needs") {
     struct {
         const char *pair, *move;
         int hit;
@@ -80,7 +80,7 @@ TEST_CASE("planes look for what the goal needs") {
         board.Play(move);
         CHECK(board.Left() == 4 - hit);
     }
-    // Mostly: one in ten begins with the next best, and here every other one of those is an acorn too.
+    // They do so mostly: one in ten prefers the second-best targets, and here half of those are acorns, too.
     int acorns = 0;
     for (uint32_t seed = 1; seed <= 400; ++seed) {
         Board board("goal COGWHEEL\nboard\nPLANE B GRANITE1 COGWHEEL1 # COGWHEEL1\n# # # GRANITE1 # #", seed);
@@ -90,21 +90,21 @@ TEST_CASE("planes look for what the goal needs") {
     CHECK(acorns > 0.92 * 400);
     CHECK(acorns < 0.98 * 400);
 
-    // A bomb goes along and bursts where the plane lands.
+    // The plane takes the bomb along, which explodes where the plane lands.
     CHECK(Board("goal COGWHEEL\nboard\nBOMB PLANE STONE1 STONE1 STONE1 COGWHEEL2 STONE1 STONE1").After("swap 0,0 1,0") ==
           ". . . STONE1 . COGWHEEL1 . STONE1");
 }
 
-TEST_CASE("a lightning strikes a colour") {
+TEST_CASE("a lightning hits all pieces of one colour") {
     {
         Board board("LIGHTNING R G\nR R+ICE2 B\nG COGWHEEL1 R");
         CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
         CHECK(board.Heard(BoardSound::clear));
     }
-    // Swapped with a bonus, it turns a colour into such bonuses, which go off.
+    // If it is swapped with a bonus, it turns the pieces of a colour into such bonuses, which go off.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");
-    // Nothing of a colour is there: it ends, and the game goes on.
+    // If there is no piece with a colour, it disappears and the game goes on.
     CHECK(Board(Crates(3, 1, {{{0, 0}, "LIGHTNING"}})).After("double 0,0") == ". STONE1 STONE1");
 }
 
@@ -117,7 +117,7 @@ TEST_CASE("a swapped bonus goes off") {
         {"Y LINE_H B", "swap 0,0 1,0", ". . .", 1},
         {"LINE_V BLACK1 B", "swap 0,0 1,0", "BLACK1 . B", 1},
         {"LINE_H ? B", "swap 0,0 1,0", ". . .", 1},
-        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // it wants a colour
+        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // it needs a piece with a colour
         {"LIGHTNING ? B", "swap 0,0 1,0", "LIGHTNING . B", 0},
     };
     for (auto& [drawing, move, after, moves] : cases) {
@@ -129,8 +129,8 @@ TEST_CASE("a swapped bonus goes off") {
     }
 }
 
-TEST_CASE("explosions wear walls down, one level each") {
+TEST_CASE("explosions weaken walls, one level each") {
     Board board("board\nLINE_H STONE1 LINE_H\n\nwalls 2\n||.");
     board.Play("double 0,0");
-    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // the second blast finds them breaking
+    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // they are already breaking when the second blast arrives
 }

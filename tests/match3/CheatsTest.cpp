@@ -1,9 +1,9 @@
 #include "match3/moves/Match3CheatHelper.h"
 #include "tests/match3/Board.h"
 
-// What the developers' panel does to a running board.
+// The cheats of the developers' panel, used on a running board.
 
-TEST_CASE("a cheat puts another piece or one more layer into a cell, and nothing where there is none") {
+TEST_CASE("a cheat puts another piece or one more layer into a cell, and does nothing where there is no cell") {
     using Cheat = void (Match3CheatHelper::*)(Point);
     using Helper = Match3CheatHelper;
     struct {
@@ -28,7 +28,7 @@ TEST_CASE("a cheat puts another piece or one more layer into a cell, and nothing
     }
 }
 
-// A developer at the keys.
+// A developer who uses the cheat keys.
 struct Keys : BoardPlayer, HeadlessGame {
     explicit Keys(uint32_t seed) : HeadlessGame(Level(), seed, {.player = this}) { WaitForRest(); }
     void Press(char pressed) {
@@ -48,7 +48,7 @@ struct Keys : BoardPlayer, HeadlessGame {
     char key = 0;
 };
 
-TEST_CASE("what falls and matches after a developer's key can win, and the next hint is a move") {
+TEST_CASE("pieces that fall and match after a developer's key can win the level, and the next hint is a possible move") {
     const Board::Errors quiet;
     for (uint32_t seed = 1; seed <= 50; ++seed)
         for (char key : {'z', '+'}) {
@@ -61,7 +61,7 @@ TEST_CASE("what falls and matches after a developer's key can win, and the next 
         }
 }
 
-TEST_CASE("jam and ivy come and go again") {
+TEST_CASE("cheats can add jam and ivy, and remove them again") {
     Board board("R G");
     const uint64_t before = board.core.BoardOnlyHash();
     for (auto cheat : {&Match3CheatHelper::CheatCreateTunerJam, &Match3CheatHelper::CheatCreateTunerIvy}) {
@@ -72,7 +72,7 @@ TEST_CASE("jam and ivy come and go again") {
     }
 }
 
-TEST_CASE("what goes round in a ring of teleports comes to rest") {
+TEST_CASE("a piece that goes round in a ring of teleports comes to rest") {
     Board board("board\nR\n?\n?\n\nteleports\nA\n.\na");
     board.game.WaitForRest();                               // throws if it never does
     const std::string rests = board.Text();

@@ -63,7 +63,7 @@ TEST_CASE("live events count what happens in a level") {
     CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
 }
 
-TEST_CASE("test plays meet no live events, and cost no first try") {
+TEST_CASE("test plays don't count for live events, and cost no first try") {
     Events events;
     events.active = {{.id = 1, .type = EvtType::bracelet, .gem = BraceletTarget::greenGem}, {.id = 2, .type = EvtType::firstTry}};
     const auto level =
@@ -112,7 +112,7 @@ TEST_CASE("a level that can't be reshuffled offers a retry where there is one, a
     }
 }
 
-TEST_CASE("the first end holds") {
+TEST_CASE("only the first end of a level counts") {
     Told told;
     Board board("moves 5\nboard\nY B", 1, {.commands = &told});
     board.game.WaitForRest();
@@ -124,8 +124,8 @@ TEST_CASE("the first end holds") {
     CHECK(board.game.Result() == Match3GameResult::PlayerLose);
 }
 
-TEST_CASE("designers play on through the level server's list") {
-    // By number; of each the newest version, and the later one of equals.
+TEST_CASE("designers can play on through the level server's list") {
+    // By number. Of several versions the newest counts, and of equal ones the later entry.
     const LevelsDictionary list = {
         {2, {{.id = 20}}},
         {4, {{.id = 40}}},

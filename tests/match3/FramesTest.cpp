@@ -1,6 +1,6 @@
 #include "tests/match3/Board.h"
 
-// From the player's finger until the board listens again.
+// The number of frames from the player's move until the board accepts the next one.
 static int FramesUntilOpen(Board& board, std::string_view move) {
     board.Begin(move);
     const int start = board.core.Frame();
@@ -10,7 +10,7 @@ static int FramesUntilOpen(Board& board, std::string_view move) {
     return board.core.Frame() - start;
 }
 
-TEST_CASE("every move takes its time, to the frame") {
+TEST_CASE("every move takes an exact number of frames") {
     struct {
         const char *what, *drawing, *move;
         int frames;
@@ -40,7 +40,7 @@ TEST_CASE("every move takes its time, to the frame") {
     }
 }
 
-TEST_CASE("a swap without a match is taken back") {
+TEST_CASE("a swap without a match is undone") {
     Board board("R G\nB Y");
     board.Begin("swap 0,0 1,0");
     board.Step(5);
@@ -54,7 +54,7 @@ TEST_CASE("a swap without a match is taken back") {
     CHECK(board.MovesMade() == 0);
 }
 
-// The frames in which the picture changes, from the first change on.
+// Lists the frames in which the board changes, counted from the first change.
 static std::string Story(Board& board, int frames) {
     std::string story, last = board.Text();
     for (int i = 0, first = -1; i < frames; ++i) {

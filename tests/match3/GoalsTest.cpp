@@ -1,6 +1,6 @@
 #include "tests/match3/Board.h"
 
-TEST_CASE("a goal counts its pieces as they go") {
+TEST_CASE("a goal counts its pieces when they are removed") {
     // clang-format off
     struct { const char *goal, *piece; int amount; } cases[] = {
         {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9},
@@ -22,7 +22,7 @@ TEST_CASE("a goal counts its pieces as they go") {
     }
 }
 
-TEST_CASE("a goal is nearer at once, and shows it when the piece has landed") {
+TEST_CASE("a goal is counted immediately, but shows it when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
     board.Step(2);                                          // 0.06 s a cell
@@ -34,7 +34,7 @@ TEST_CASE("a goal is nearer at once, and shows it when the piece has landed") {
     CHECK(goal.VisualAmount == 2);
 }
 
-TEST_CASE("the last move decides") {
+TEST_CASE("the last move decides whether a level is won or lost") {
     struct {
         const char *what, *drawing, *move;
         Match3GameResult result;
@@ -53,7 +53,7 @@ TEST_CASE("the last move decides") {
     }
 }
 
-TEST_CASE("the fox goes a step for each paw") {
+TEST_CASE("the fox goes one step for each paw") {
     SUBCASE("to its target") {
         Board board(
             "moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
@@ -64,7 +64,7 @@ TEST_CASE("the fox goes a step for each paw") {
         CHECK(board.Text().starts_with("Y B . ."));
         CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     }
-    SUBCASE("and is followed by none once it is home, also where no goal asks for it") {
+    SUBCASE("no other fox follows once it is home, even if there is no goal for it") {
         Board board("board\nFOX FOXTARGET # # # #\n# # # # # #\nFOXMOVE:R BOMB # # BOMB FOXMOVE:B\n\nfox\n>>....\n......\n......");
         board.Play("double 1,2");
         CHECK(board.Heard(BoardSound::getPaw));
@@ -72,7 +72,7 @@ TEST_CASE("the fox goes a step for each paw") {
         board.Play("double 4,2");
         CHECK_FALSE(board.Heard(BoardSound::getPaw));
     }
-    SUBCASE("a crate or a wall in its way costs the paws") {
+    SUBCASE("a crate or a wall in its way uses up the paws") {
         for (const char* road :
              {"FOX STONE1\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..", "FOX Y\n# #\nFOXMOVE:R BOMB\n\nfox\n>>\n..\n..\n\nwalls\n|.\n..\n.."}) {
             Board board("board\n" + std::string(road));
@@ -87,7 +87,7 @@ TEST_CASE("the fox goes a step for each paw") {
     }
 }
 
-TEST_CASE("a bird climbs a cell for each feather, and the next one is born") {
+TEST_CASE("a bird climbs one cell for each feather, and then the next one appears") {
     SUBCASE("by feathers") {
         Board board("goal BIRD 2\nboard\nY # BIRDMOVE:R BOMB BIRDMOVE:G\nB # # # #\nBIRD # # # #\n\nbirds\n.....\n.....\nx....");
         board.Play("double 3,0");
@@ -103,7 +103,7 @@ TEST_CASE("a bird climbs a cell for each feather, and the next one is born") {
     }
 }
 
-TEST_CASE("a ladybug leaves where its way ends") {
+TEST_CASE("a ladybug leaves the board at an exit") {
     Board board("goal HOURGLASS 2\nboard\nHOURGLASS Y HOURGLASS+ICE1 BOMB\n? R # #\n? B # #\n\nexits\n..x.\nx...\n....");
     CHECK(board.After("") == ". Y HOURGLASS+ICE1 BOMB\n. R # #\n. B # #");
     CHECK(board.Left() == 1);                               // under ice it can't leave yet
@@ -111,7 +111,7 @@ TEST_CASE("a ladybug leaves where its way ends") {
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
 
-TEST_CASE("a key opens the lock on the right") {
+TEST_CASE("a key opens the rightmost lock") {
     struct {
         const char *drawing, *after;
     } cases[] = {
@@ -125,8 +125,8 @@ TEST_CASE("a key opens the lock on the right") {
     }
 }
 
-TEST_CASE("a bag holds what was drawn for it") {
-    // X is a colour that was drawn; each costs a draw beside those of the kind and its level.
+TEST_CASE("a bag contains what was drawn for it") {
+    // X is a random colour. Each colour costs a draw, besides those for the kind and its level.
     struct {
         const char *sack, *content;
         uint32_t draws;
@@ -155,11 +155,11 @@ TEST_CASE("a bag holds what was drawn for it") {
             if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
         CHECK(there == content);
     }
-    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // nobody has said what may be in it
-    // Where a bonus is made, nothing comes out.
+    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // the level doesn't say what may be in it
+    // Nothing comes out if the match makes a bonus.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }
 
-TEST_CASE("a flower's burst opens flowers only") {
+TEST_CASE("a bursting flower opens only flowers") {
     CHECK(Board("BOMB FLOWER1 FLOWER1 Y FLOWER1").After("double 0,0") == ". . . Y FLOWER1");
 }

@@ -18,7 +18,7 @@ static std::string Ivy(const Board& board) {
     return Marks(board, [&](Point p) { return board.core.IvyManager.TunerExists(p) ? 'x' : '.'; });
 }
 
-TEST_CASE("jam goes where a match that holds it goes") {
+TEST_CASE("jam spreads over a match or a blast that includes it") {
     struct {
         const char *what, *board, *move, *jam;
     } cases[] = {
@@ -39,7 +39,7 @@ TEST_CASE("jam goes where a match that holds it goes") {
     }
 }
 
-TEST_CASE("turf goes a level with each piece that leaves it, and gold with the last turf") {
+TEST_CASE("turf loses one level with each piece removed from it, and gold is collected with the last turf") {
     SUBCASE("a match") {
         Board board("goal TILE\ngoal GOLDBAR\nboard\nR G R\nB R B\n\nturf\n12.\n...\n\ngold\naa.\n...");
         CHECK(board.Left(0) == 3);
@@ -48,7 +48,7 @@ TEST_CASE("turf goes a level with each piece that leaves it, and gold with the l
         CHECK(board.Left(0) == 1);
         CHECK(board.Left(1) == 1);
     }
-    // Two merged bonuses reach the turf under both of them, if their blast is quick enough.
+    // Two merged bonuses also reach the turf under both of them, if their blast is quick enough.
     for (auto& [pair, turf] : {std::pair("BOMB BOMB", "000\n"), std::pair("LINE_H LINE_V", "100\n")}) {
         Board merged("goal GOLDBAR\nboard\n" + std::string(pair) + " Y\n\nturf\n111\n\ngold\n.aa");
         merged.Play("swap 0,0 1,0");
@@ -79,7 +79,7 @@ TEST_CASE("ivy grows unless a move touches it") {
     }
 }
 
-TEST_CASE("webs spin once a move, unless one was torn") {
+TEST_CASE("webs spread once per move, unless one was torn") {
     struct {
         const char *what, *board;
         int moves;
@@ -106,7 +106,7 @@ TEST_CASE("webs spin once a move, unless one was torn") {
         CHECK(board.Text() == after);
         CHECK(board.Left() == board.core.Grid.CountLayers(LayerKind::SIMPLE_WEB) + board.core.Grid.CountLayers(LayerKind::METAL_WEB));
     }
-    // What goes under a web without being opened still counts for its goal.
+    // A piece that a web covers before it was opened still counts for its goal.
     Board bag("goal SURPRIZE\ngoal COLOR P 9\nboard\nSPIDERWEB_SIMPLE_TYPE SURPRIZE:Y");
     bag.Pass();
     CHECK(bag.Left() == 0);

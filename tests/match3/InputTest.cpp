@@ -52,26 +52,26 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Move({2, 0});                                 // one drag, one swap
         CHECK(touch.Row() == "R Y LINE_H");
     }
-    SUBCASE("a quick flick, which a slow frame shows only when the finger is up again") {
+    SUBCASE("a quick flick that ends within one slow frame") {
         touch.Down({0, 0});
-        SUBCASE("from the next cell") touch.pointer.cell = {1, 0};
-        SUBCASE("from further on") touch.pointer.cell = {2, 0};
-        SUBCASE("from a row beside") touch.pointer.cell = {2, 1};
-        SUBCASE("from over a lesson's shade") touch.pointer = {.isOverUi = true, .cell = {2, 0}};
-        SUBCASE("from over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 1}};
-        SUBCASE("from beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};
+        SUBCASE("over the next cell") touch.pointer.cell = {1, 0};
+        SUBCASE("further on") touch.pointer.cell = {2, 0};
+        SUBCASE("in another row") touch.pointer.cell = {2, 1};
+        SUBCASE("over a lesson's shade") touch.pointer = {.isOverUi = true, .cell = {2, 0}};
+        SUBCASE("over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 1}};
+        SUBCASE("beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");
     }
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
         touch.Move({1, 1});
-        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // the selection is cleared, no more
+        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // only the selection is cleared
         touch.Frames(2);
         CHECK(touch.core.ProcessManager.FieldIsStable());
         CHECK(touch.Row() == "R Y LINE_H");
     }
-    SUBCASE("not a piece that was let go while the board was busy") {
+    SUBCASE("not with a piece that was released while the board was busy") {
         touch.Down({0, 0});
         touch.core.InputManager.IsActive = false;           // a bird flies
         touch.Up();
@@ -80,14 +80,14 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Frames(1);
         CHECK(touch.Row() == "R Y LINE_H");
     }
-    SUBCASE("not with a finger that the system has taken away: what was chosen stays so") {
+    SUBCASE("not with a touch that the system cancels: the selected piece stays selected") {
         touch.Tap({0, 0});
         touch.Down({2, 1});
         touch.pointer = {};
         touch.Frames(2);
         CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
     }
-    SUBCASE("off the board the piece nudges") {
+    SUBCASE("a piece dragged off the board only nudges") {
         touch.Down({0, 0});
         touch.Move(Point::NaN());
         CHECK(touch.core.Grid.GetCell({0, 0}).Chip->Is(ChipState::SWAPING));
@@ -95,7 +95,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     SUBCASE("two taps") {
         touch.Tap({0, 0});
         CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
-        touch.Tap({2, 1});                                  // too far: another choice
+        touch.Tap({2, 1});                                  // too far: this selects another piece
         CHECK(touch.core.InputManager.SelectedChip() == Point(2, 1));
         touch.Tap({1, 1});
         CHECK(touch.core.InputManager.SelectedChip().IsNaN());
@@ -103,7 +103,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     }
 }
 
-TEST_CASE("a trick can't be aimed before a move has ended") {
+TEST_CASE("a trick can't be aimed before the last move has ended") {
     Board board("Y R Y\nR B R");
     board.Begin("swap 1,0 1,1");
     for (bool isAtRest : {false, true}) {
@@ -113,7 +113,7 @@ TEST_CASE("a trick can't be aimed before a move has ended") {
     }
 }
 
-TEST_CASE("no piece stays chosen behind an offer: a double tap that closes it would move it") {
+TEST_CASE("no piece stays selected behind an offer, where a double tap that closes it would move the piece") {
     Touch touch;
     touch.tricks = 0;
     touch.Tap({0, 0});
@@ -123,7 +123,7 @@ TEST_CASE("no piece stays chosen behind an offer: a double tap that closes it wo
     CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
-TEST_CASE("a piece chosen while the last goal is reached doesn't stay so in the fireworks") {
+TEST_CASE("a piece selected while the last goal is reached is deselected for the fireworks") {
     Touch touch;
     touch.Down({2, 0});
     touch.Down({2, 0});                                     // a move, and the next piece while it goes on
@@ -135,7 +135,7 @@ TEST_CASE("a piece chosen while the last goal is reached doesn't stay so in the 
     CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
-TEST_CASE("a double tap sets a bonus off, if it is quick") {
+TEST_CASE("a quick double tap sets off a bonus") {
     for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // 0.4 s
         Touch touch;
         touch.Down({2, 0});
@@ -145,7 +145,7 @@ TEST_CASE("a double tap sets a bonus off, if it is quick") {
     }
 }
 
-TEST_CASE("a double tap that a lesson doesn't want goes unheard") {
+TEST_CASE("a double tap that a lesson doesn't want is ignored") {
     Touch touch;
     touch.core.SetDoubleClickSuppressed(true);
     bool isHeard = false;
@@ -160,23 +160,23 @@ TEST_CASE("a double tap that a lesson doesn't want goes unheard") {
 
 TEST_CASE("leaving before the first move costs no life") {
     Touch touch;
-    SUBCASE("the first levels never do") {
+    SUBCASE("the first levels never cost one") {
         touch.core.OnExitClicked({});
         CHECK(touch.told == "left ");
     }
-    SUBCASE("later it is given back") {
+    SUBCASE("in later levels it is given back") {
         touch.progress = 4;
         touch.core.OnExitClicked({});
         CHECK(touch.told == "life left ");
     }
-    SUBCASE("after a move it is a question") {
+    SUBCASE("after a move the player is asked first") {
         touch.progress = 4;
         touch.Down({2, 0});
         touch.Down({2, 0});
         touch.core.OnExitClicked({});
         CHECK(touch.told == "question ");
     }
-    SUBCASE("once the goals are reached it is won: nobody leaves while the last pieces fall") {
+    SUBCASE("once the goals are reached the level is won, and can't be left while the last pieces fall") {
         touch.progress = 4;
         touch.core.Start<CollectLevelTask_LogicProcess>(touch.core.LevelTasksProgress.Tasks[0], -9);
         touch.Frames(1);

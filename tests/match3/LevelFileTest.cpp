@@ -1,6 +1,6 @@
 #include "tests/match3/Board.h"
 
-TEST_CASE("a faulty level says where and why") {
+TEST_CASE("the error about a faulty level says where and why") {
     struct {
         const char *text, *error;
     } cases[] = {
@@ -21,7 +21,7 @@ TEST_CASE("a faulty level says where and why") {
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);
 }
 
-TEST_CASE("a faulty moves file says where and why") {
+TEST_CASE("the error about a faulty moves file says where and why") {
     struct {
         const char *text, *error;
     } cases[] = {
@@ -34,7 +34,7 @@ TEST_CASE("a faulty moves file says where and why") {
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(HeadlessGame::ParseMoves(text, "m"), error);
 }
 
-TEST_CASE("the opening board follows from its seed") {
+TEST_CASE("the opening board depends only on its seed") {
     std::string text = "moves 9\ncolours R G B Y O\ngoal ICE\nboard\n";
     for (int row = 0; row < 6; ++row) text += "? ? ? ? ? ?\n";
     auto level = LevelText::Parse(text, "1.level").record;
@@ -45,22 +45,23 @@ TEST_CASE("the opening board follows from its seed") {
     CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 7);
 }
 
-TEST_CASE("a board without a move gets one") {
-    // Nothing can be shuffled into a line, so one is made by force.
+TEST_CASE("a board without a possible move gets one") {
+    // No shuffle can make a match, so one is forced.
     auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G B\nY O E", "1.level").record;
     GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 1));
     CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 1);
     CHECK(core.Random.GetCycle() == 200 * 5);
 }
 
-TEST_CASE("levels keep the numbers of what is in them") {
+TEST_CASE("the numbers that levels use for their contents never change") {
     CHECK(EnumValue<ModifierType>("SURPRIZE") == static_cast<ModifierType>(130));
     CHECK(EnumValue<ChipTypes>("BOX_EMPTY") == static_cast<ChipTypes>(1700));
     CHECK(EnumValue<LevelTaskType>("REMOVE_SIMPLE_BOX") == static_cast<LevelTaskType>(23));
 }
 
-// Reds too far apart for any move, and a bomb elsewhere. Now and then the shuffle that follows it leaves a red square.
-TEST_CASE("a square that a shuffle leaves is matched before anything is decided") {
+// The red pieces are too far apart for any move, and there is a bomb elsewhere. Now and then the shuffle after the bomb leaves a red
+// square.
+TEST_CASE("a square left by a shuffle is matched before the level can end") {
     EngineLog::SetPrinting(false);
     int squares = 0;
     for (const char* reds : {"4", "5"})

@@ -1,7 +1,7 @@
 #include "tests/match3/Board.h"
 
-// What becomes of a piece: after a red match beside it, in a blast, under the pick.
-TEST_CASE("every piece answers hits in its own way") {
+// Each row: a piece, and what it becomes after a red match beside it, in a blast, and under the pick.
+TEST_CASE("every piece reacts to hits in its own way") {
     struct {
         const char *piece, *beside, *blast, *pick;
     } cases[] = {
@@ -55,12 +55,12 @@ TEST_CASE("a matched piece loses its cover first") {
     } cases[] = {{"R+ICE2", "R+ICE1"}, {"R+ICE1", "R"}, {"R+BLOCK1", "R"}, {"R+ICE1+BLOCK1", "R+ICE1"}, {"R+IVY", "R"}};
     for (auto& [covered, after] : cases)
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(after) + " . .\nB G B");
-    // What matches by itself under glass, in a box or under a lock does not.
+    // Pieces that match by themselves don't match under glass, in a box or under a lock.
     for (const char* covered : {"R+GLASS1", "R+BOX1:B", "R+STONE1", "R+LOCK1", "R+GROUND_WITH_CHIP1"})
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(covered) + " G R\nB R B");
 }
 
-TEST_CASE("a jar tells when a match beside it has another colour") {
+TEST_CASE("a jar sounds different if the match beside it has the wrong colour") {
     for (auto [jar, sound] : {std::pair("JAR:R", BoardSound::breakJar), {"JAR:G", BoardSound::wrongHitJar}, {"JAR", BoardSound::hitJar}}) {
         Board board(std::string(jar) + " R G R\n# B R B");
         board.Play("swap 2,0 2,1");
@@ -69,7 +69,7 @@ TEST_CASE("a jar tells when a match beside it has another colour") {
     }
 }
 
-TEST_CASE("as many pieces are covered as the level says, whatever covers them") {
+TEST_CASE("a level covers as many pieces as it says, whatever the cover is") {
     for (const char* cover : {"ICE", "GROUND_WITH_CHIP", "STONE", "FOXMOVE"})
         for (uint32_t seed = 1; seed <= 20; ++seed) {
             const std::string text = fmt::format("moves 9\ncolours R G B Y\ncover {} 2..4 levels 1:1\nboard\n{}", cover,

@@ -3,9 +3,9 @@
 #include <sstream>
 #include "tests/match3/Board.h"
 
-// content/replays/NAME.replay: a level as in content/levels, a line "play", the moves, and the hash of what is left. Each guards
-// the rule that it is named after. A hash may change only together with that rule.
-TEST_CASE("replays end as they always did") {
+// content/replays/NAME.replay contains a level as in content/levels, a line "play", the moves, and the hash of the final board. Each
+// replay guards the rule that it is named after. A hash may change only together with that rule.
+TEST_CASE("all replays still end with the same board") {
     int count = 0;
     for (auto& entry : std::filesystem::directory_iterator(SOURCE_DIR "/content/replays")) {
         const std::string name = entry.path().filename().string();

@@ -1,7 +1,7 @@
 #include "engine/SplitMix.h"
 #include "tests/match3/Board.h"
 
-// Levels that nobody would draw: everything beside everything, and moves made before the last one has ended.
+// Levels that no designer would draw: everything beside everything, and moves made before the last one has ended.
 namespace {
 
 struct Dice {
@@ -69,7 +69,7 @@ std::string AnyMove(Dice& dice, const GameCore& core) {
     return word + cell(from) + (word == "swap" || word == "hand" ? cell(to) : "");
 }
 
-// What is wrong with a board that says it rests.
+// Returns what is wrong with a board that claims to be at rest, or an empty text.
 std::string Unrest(const GameCore& core) {
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
@@ -96,7 +96,7 @@ struct SlowViews : BoardViews {
 
 }
 
-TEST_CASE("whatever a level holds, it comes to rest whole, and again in the same way") {
+TEST_CASE("whatever a level contains, its board comes to a valid rest, and in the same way each time") {
     EngineLog::SetPrinting(false);
     for (int seed = 1; seed <= 150; ++seed) {
         uint64_t hashes[2];

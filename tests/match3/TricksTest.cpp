@@ -23,19 +23,19 @@ TEST_CASE("tricks cost an item, never a move") {
         CHECK((board.game.News().back() == "used") == used);
         CHECK(board.Text() == after);
         CHECK(board.MovesMade() == 0);
-        board.Pass();                                       // the board listens again
+        board.Pass();                                       // the board accepts moves again
         CHECK(board.MovesMade() == 1);
     }
 }
 
-TEST_CASE("who wins by tricks alone has all moves left") {
+TEST_CASE("a player who wins with tricks alone has all moves left") {
     Board board("goal COLOR Y 1\nboard\nY B G");
     board.Play("pick 0,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     CHECK(board.core.GameStatistics.turnsLeft == 20);       // the coupons count them
 }
 
-TEST_CASE("a hint that a booster lands on is chosen anew") {
+TEST_CASE("a hint is replaced if a booster lands on it") {
     Board board("board\nR R G R\nB B R B\n\nboosters\n----\n--+-");
     board.Pass();
     REQUIRE(board.core.HintManager.Hint() == Move{{2, 0}, {2, 1}});
@@ -44,7 +44,7 @@ TEST_CASE("a hint that a booster lands on is chosen anew") {
     CHECK(std::ranges::count(board.core.HintManager.GetAllPossibleMoves(false), *board.core.HintManager.Hint()) == 1);
 }
 
-TEST_CASE("boosters go where the designer likes them") {
+TEST_CASE("boosters go to the cells that the designer prefers") {
     struct {
         const char *booster, *bonus;
     } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"}, {"ROCKET", "PLANE"}};

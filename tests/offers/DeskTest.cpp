@@ -17,7 +17,7 @@ Feature OffersFeature();
 
 namespace {
 
-// The whole feature, as the shop and the town know it.
+// The whole feature, as the shop and the town use it.
 struct DeskWorld : OffersWorld {
     DeskWorld() {
         static const bool started = (OffersFeature().addComponents(), true);
@@ -37,7 +37,7 @@ struct DeskWorld : OffersWorld {
 
 }
 
-TEST_CASE("each offer reports its goods once: a personal one as it is paid, others as they are handed over") {
+TEST_CASE("each offer reports its goods once: a personal offer when it is paid, others when they are handed over") {
     for (bool isPersonal : {true, false}) {
         CAPTURE(isPersonal);
         DeskWorld world;
@@ -54,25 +54,25 @@ TEST_CASE("each offer reports its goods once: a personal one as it is paid, othe
     }
 }
 
-TEST_CASE("a purchase whose click nobody saw waits in town until it is known what is for sale") {
+TEST_CASE("a purchase without a recorded click waits in the town until the game knows what is for sale") {
     DeskWorld world;
     for (int step : {0, 1, 2})
         CHECK(world.desk().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
     auto events = std::exchange(world.player.events, std::nullopt);            // the file is still on its way
     CHECK_FALSE(world.desk().OwedInTown());
-    SUBCASE("it comes") {
+    SUBCASE("the file arrives") {
         world.player.events = std::move(events);
-        CHECK_FALSE(world.desk().OwedInTown());         // its button may still come
+        CHECK_FALSE(world.desk().OwedInTown());         // its button may still appear
         CHECK(world.desk().OwedAt(OfferKind::gemFever, feverId));
     }
-    SUBCASE("it never comes") {
+    SUBCASE("the file never arrives") {
         world.player.Pass(11);
         CHECK(world.desk().OwedInTown());
     }
 }
 
-TEST_CASE("during a sale of the network vk the house and its windows wear badges, but only there") {
+TEST_CASE("during a sale in the social network vk, the house and its windows have badges, but only in that network") {
     for (bool isVk : {false, true}) {
         DeskWorld world;
         world.player.platform.isVk = isVk;
@@ -85,7 +85,7 @@ TEST_CASE("during a sale of the network vk the house and its windows wear badges
     }
 }
 
-TEST_CASE("coins that come while no shop is open are shown in town, once") {
+TEST_CASE("coins that arrive while no shop is open are shown in the town, once") {
     DeskWorld world;
     for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {
         CAPTURE(product->productId);
@@ -97,12 +97,12 @@ TEST_CASE("coins that come while no shop is open are shown in town, once") {
     }
     auto& bank = Templates::Create<BankPopup>().Init(world.app, nullptr);
     world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
-    CHECK_FALSE(world.desk().OwedInTown());             // there they fly
+    CHECK_FALSE(world.desk().OwedInTown());             // they fly in the open bank
     bank.object->Destroy();
     World::Clear();
 }
 
-// A town with the events' buttons, and a house whose offer a newer events file changes.
+// A town with the events' buttons, and a house whose offer a test can change, as a newer events file would.
 struct HouseWorld : DeskWorld {
     static SceneObject& MakeTown() {
         static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
@@ -122,7 +122,7 @@ struct HouseWorld : DeskWorld {
     BundleEventCtl& hub = town.Add<BundleEventCtl>();
 };
 
-TEST_CASE("the house sells what its offer holds now, not what it held as the town was entered") {
+TEST_CASE("the house sells what its offer contains now, not what it contained when the town opened") {
     HouseWorld world;
     world.EnterTown();
     world.Row().products.pop_back();
@@ -132,7 +132,7 @@ TEST_CASE("the house sells what its offer holds now, not what it held as the tow
     World::Clear();
 }
 
-TEST_CASE("a house that a newer events file offers to others leaves the town, and its popup doesn't open") {
+TEST_CASE("if a newer events file offers the house only to other players, it leaves the town and its popup doesn't open") {
     HouseWorld world;
     world.EnterTown();
     world.Row().payer = SegmentOfferPayer::payer;
@@ -143,12 +143,12 @@ TEST_CASE("a house that a newer events file offers to others leaves the town, an
     World::Clear();
 }
 
-TEST_CASE("the next house shows as soon as the last one's button has gone") {
+TEST_CASE("the next house appears as soon as the previous one's button has disappeared") {
     HouseWorld world;
     world.EnterTown();
     const int nextId = houseId + 1;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
-    meta.id = nextId;                                   // a newer events file has another one
+    meta.id = nextId;                                   // a newer events file has another house
     world.player.commandsOld.Execute(ActivateBundleEventCommand{meta});
     EventActivation::ActivateAllBundleEvents(world.app);
     UIEventManager::OnEvent(BundleEventsReadEvent());
@@ -160,7 +160,7 @@ TEST_CASE("the next house shows as soon as the last one's button has gone") {
     World::Clear();
 }
 
-TEST_CASE("after a chain that was taken to its end the next one has its button, and so has the same one begun anew") {
+TEST_CASE("after a finished chain the next one gets its button, and so does the same one if it is restarted") {
     for (int id : {feverId + 90, feverId}) {
         CAPTURE(id);
         HouseWorld world;
@@ -179,14 +179,14 @@ TEST_CASE("after a chain that was taken to its end the next one has its button, 
             TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(4));
             world.Begin(id, EvtType::gemFever);
         }
-        world.Run(1.1f);                                // the town looks each second
+        world.Run(1.1f);                                // the town checks once a second
         EventActivation::ActivateAllBundleEvents(world.app);
         CHECK(isThere(id));
         World::Clear();
     }
 }
 
-TEST_CASE("a house that had to wait for the player's profile is the one of the newest events file") {
+TEST_CASE("a house that had to wait for the player's profile follows the newest events file") {
     struct : UserAnalyticsManager {
         void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
             ready = std::move(callback);
@@ -204,7 +204,7 @@ TEST_CASE("a house that had to wait for the player's profile is the one of the n
     World::Clear();
 }
 
-TEST_CASE("the last window's goods are counted first, then what is in the gift box") {
+TEST_CASE("the counter first adds the goods of the last window, then those of the gift box") {
     DeskWorld world;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
     SegmentOfferRow& row = meta.segmentOffer->rows.front();
@@ -229,12 +229,12 @@ TEST_CASE("the last window's goods are counted first, then what is in the gift b
     World::Clear();
 }
 
-TEST_CASE("the last window of a house that has gone is shown in town, then what was in its gift box") {
+TEST_CASE("after the house has gone, the town shows the goods of its last window, then those of its gift box") {
     DeskWorld world;
     for (int window : {0, 1})
         CHECK(world.desk().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
     world.Deliver(InAppProducts::zqSo2.productId, "a");
-    world.player.Pass(11);                              // no button has come
+    world.player.Pass(11);                              // no button has appeared
     for (size_t kinds : {2, 1}) {                       // coins and a bomb, then rainbows
         REQUIRE(world.desk().OwedInTown());
         const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;
@@ -244,8 +244,8 @@ TEST_CASE("the last window of a house that has gone is shown in town, then what 
     CHECK_FALSE(world.desk().OwedInTown());
 }
 
-TEST_CASE("a piggy bank is sold from 3,000 coins on, once its price is known") {
-    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // seconds
+TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known") {
+    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // in seconds
         CAPTURE(coins);
         CAPTURE(storeOpens);
         DeskWorld world;
@@ -263,7 +263,7 @@ TEST_CASE("a piggy bank is sold from 3,000 coins on, once its price is known") {
     }
 }
 
-TEST_CASE("a piggy bank sells nothing while the store works, and is empty once the payment has come") {
+TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
     DeskWorld world;
     world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
     world.Begin(2, EvtType::piggy);
@@ -285,7 +285,7 @@ TEST_CASE("a piggy bank sells nothing while the store works, and is empty once t
     World::Clear();
 }
 
-TEST_CASE("a piggy bank that is still open after its end shows neither a time nor an empty place for it") {
+TEST_CASE("a piggy bank that is still open after its end hides the timer and the timer's frame") {
     DeskWorld world;
     world.Begin(2, EvtType::piggy);
     auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
@@ -299,7 +299,7 @@ TEST_CASE("a piggy bank that is still open after its end shows neither a time no
     World::Clear();
 }
 
-TEST_CASE("the coins of a piggy bank that was opened fly out of it") {
+TEST_CASE("the coins fly out of a piggy bank when it is opened") {
     DeskWorld world;
     world.Begin(2, EvtType::piggy);
     world.FillPig(3600);
@@ -313,10 +313,10 @@ TEST_CASE("the coins of a piggy bank that was opened fly out of it") {
     World::Clear();
 }
 
-TEST_CASE("a payment for the piggy bank brings what was promised, or all that is in it by then") {
+TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins in it if there are more by then") {
     struct {
         int inPigNow, paid, left;
-    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // the last came late: the pig was emptied by another payment
+    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // the last payment was late: another one had emptied the pig
     for (auto& [inPigNow, paid, left] : cases) {
         DeskWorld world;
         world.desk().clicks.Note(
@@ -328,7 +328,7 @@ TEST_CASE("a payment for the piggy bank brings what was promised, or all that is
     }
 }
 
-TEST_CASE("three bundles of a personal offer are seen at once, in an upright window four and larger, also when it is turned meanwhile") {
+TEST_CASE("a personal offer shows three bundles at once, or four larger ones in an upright window, even if it is turned meanwhile") {
     for (size_t bundles : {1, 2, 3, 4, 6}) {
         CAPTURE(bundles);
         DeskWorld world;
@@ -339,7 +339,7 @@ TEST_CASE("three bundles of a personal offer are seen at once, in an upright win
         struct {
             Vec2 window;
             size_t most;
-            float width;                                // of a tile, in a screen of 1920
+            float width;                                // of a tile, on a screen of 1920
         } cases[] = {{{1920, 1080}, 3, 440}, {{1080, 1920}, 4, 640}, {{1920, 1080}, 3, 440}};
         for (auto& [window, most, width] : cases) {
             CAPTURE(window.x);
@@ -358,7 +358,7 @@ TEST_CASE("three bundles of a personal offer are seen at once, in an upright win
     }
 }
 
-TEST_CASE("a personal offer speaks English where it has no text in the player's language") {
+TEST_CASE("a personal offer is in English if it has no text in the player's language") {
     DeskWorld world;
     NLS::SetLang(Lang::de);
     DuvadeOfferDto offer;

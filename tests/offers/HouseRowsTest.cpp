@@ -6,7 +6,7 @@
 #include "player/gamedata/EventMetaDto.h"
 #include "tests/offers/OffersWorld.h"
 
-// The house as the game's own calendar sells it.
+// The house from the game's own calendar.
 static SegmentOffer HouseOfTheCalendar(const App& app) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
     const JsonValue file =
@@ -23,7 +23,7 @@ static SegmentOffer HouseOfTheCalendar(const App& app) {
     throw Error("The calendar has no house");
 }
 
-// In coins, at the shop's own prices.
+// The value in coins, at the shop's own prices.
 static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tables) {
     double worth = 0;
     for (auto& reward : rewards) {
@@ -35,7 +35,7 @@ static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tab
     return worth;
 }
 
-TEST_CASE("the house has a row for everybody, and its discounts are what is saved") {
+TEST_CASE("the house has a row for every player, and its discounts match the real savings") {
     OffersWorld world;
     const SegmentOffer house = HouseOfTheCalendar(world.app);
     const DateTime now = ServerTime::GetUtcNow();
@@ -63,7 +63,7 @@ TEST_CASE("the house has a row for everybody, and its discounts are what is save
     }
 }
 
-TEST_CASE("a row that the house can't show is left out, and the next one is sold") {
+TEST_CASE("a row that the house can't show is skipped, and the next one is for sale") {
     const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
     const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}},
         life{&InAppProducts::zqSo2, 50, {LifeReward(1)}}, uncounted{&InAppProducts::zqSo2, 50, {ItemReward::Coins(0)}};
@@ -76,7 +76,7 @@ TEST_CASE("a row that the house can't show is left out, and the next one is sold
     }
 }
 
-TEST_CASE("a broken file of clicks costs nobody what was paid for") {
+TEST_CASE("nobody loses a paid purchase because the file of clicks is damaged") {
     const std::string whole =
         R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
     struct {
@@ -92,7 +92,7 @@ TEST_CASE("a broken file of clicks costs nobody what was paid for") {
         {"an impossible count",
          R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})",
          1100},
-        {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // what the house sells for it now
+        {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // what the house sells for this product now
         {"empty", "", 1100}};
     for (auto& [name, file, coins] : cases) {
         CAPTURE(name);

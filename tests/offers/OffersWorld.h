@@ -8,7 +8,7 @@
 
 constexpr int feverId = 9, riverId = 10, houseId = 6;
 
-// Both chains, a house and a personal offer are open; the store sells everything.
+// Both chains and a house are running, and the store sells everything. A test can add personal offers.
 struct OffersWorld : ShopWorld {
     struct Spending : UserAnalyticsManager {
         UserAnalyticsDto profile;
@@ -46,7 +46,7 @@ struct OffersWorld : ShopWorld {
                                      .items = {{"coin", JsonValue(coins)}, {"pick", JsonValue(2)}}});
         return offer;
     }
-    // As after the end of the program: only files are left.
+    // Restarts the game: only what was saved in files is left.
     void Restart() {
         if (owed) player.Load(DeserializePlayer(player.platform, PlayerSave::ReadText((player.folder.path / "PlayerProgress").string())));
         owed.reset();

@@ -5,7 +5,8 @@
 #include "foundation/EvtType.h"
 #include "tests/offers/OffersWorld.h"
 
-// Thousands of saves, and no power cut among them. A disk also waits where one file takes another's name.
+// These tests save thousands of times, and none of them is about a power cut, so they don't wait for the disk. Renaming a file to the
+// name of an existing one makes the disk wait, too, so the existing one is deleted first.
 extern "C" int fsync(int) { return 0; }
 extern "C" int rename(const char* from, const char* to) noexcept {
     unlink(to);
@@ -14,7 +15,7 @@ extern "C" int rename(const char* from, const char* to) noexcept {
 
 namespace {
 
-// Somebody who buys wherever something is for sale, and a world in which everything comes late, twice or never.
+// A player who buys everywhere, in a world in which everything arrives late, twice or never.
 struct Buyer : OffersWorld {
     explicit Buyer(uint32_t seed) : random(seed) {}
     bool OneIn(int times) { return random.NextInt(0, times) == 0; }
@@ -52,7 +53,7 @@ struct Buyer : OffersWorld {
         const OfferClick click = forSale[static_cast<size_t>(random.NextInt(0, static_cast<int>(forSale.size())))];
         clicks->Note(click);
         if (OneIn(5)) return clicks->ForgetUnpaid(click.productId);
-        if (OneIn(10)) return;                          // nobody ever answers
+        if (OneIn(10)) return;                          // the store never answers
         onTheirWay.emplace_back(click.productId, fmt::format("t{}", ++transactions));
         expected += CoinsIn(click.goods);
     }
@@ -60,17 +61,17 @@ struct Buyer : OffersWorld {
         if (onTheirWay.empty()) return;
         const auto parcel = onTheirWay.begin() + random.NextInt(0, static_cast<int>(onTheirWay.size()));
         Deliver(parcel->first, parcel->second);
-        if (!OneIn(4)) onTheirWay.erase(parcel);        // else it comes again
+        if (!OneIn(4)) onTheirWay.erase(parcel);        // otherwise it arrives again
     }
     void HandOverAny() {
         const auto all = owed->All();
         if (all.empty()) return;
         const OwedPurchase& one = all[static_cast<size_t>(random.NextInt(0, static_cast<int>(all.size())))];
         CHECK(owed->HandOver(one));
-        CHECK_FALSE(owed->HandOver(one));               // a popup that hears it too
+        CHECK_FALSE(owed->HandOver(one));               // as when a second popup tries it, too
     }
     void Trouble() {
-        // The server has heard of the last command.
+        // The server has received the last command.
         if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);
         switch (random.NextInt(0, 6)) {
         case 0: std::filesystem::remove(player.folder.path / "offer-clicks.json"); break;
@@ -78,7 +79,7 @@ struct Buyer : OffersWorld {
             player.commands.ExecuteOrFail(
                 AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }});
             break;
-        case 2: personal->AddOffer(Personal()); break;  // a new one in the old one's place
+        case 2: personal->AddOffer(Personal()); break;  // a new offer replaces the old one
         default: break;
         }
         Restart();
@@ -91,7 +92,7 @@ struct Buyer : OffersWorld {
 
 }
 
-TEST_CASE("whatever was paid for arrives, and once, however late and in whatever order") {
+TEST_CASE("everything that was paid for arrives exactly once, however late and in whatever order") {
     for (uint32_t seed = 1; seed <= 15; ++seed) {
         CAPTURE(seed);
         Buyer buyer(seed);
@@ -115,7 +116,7 @@ TEST_CASE("whatever was paid for arrives, and once, however late and in whatever
     }
 }
 
-TEST_CASE("a purchase counts where it was pressed, and only once there") {
+TEST_CASE("a purchase counts for the place where its button was pressed, and only once") {
     OffersWorld world;
     const OfferPlace window{.kind = OfferKind::house, .eventId = houseId, .index = 1};
     const std::string so1 = InAppProducts::zqSo1.productId;
@@ -133,8 +134,8 @@ TEST_CASE("a purchase counts where it was pressed, and only once there") {
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
 
-    // The last window brings the gift and ends the event, all in one save.
-    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now: the row stays
+    // The last window brings the gift and ends the event, all in a single save.
+    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now, but the row stays
     world.clicks->Note(
         {InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
     world.Deliver(InAppProducts::zqSo2.productId, "c");
@@ -146,7 +147,7 @@ TEST_CASE("a purchase counts where it was pressed, and only once there") {
     CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
 }
 
-TEST_CASE("a house keeps the row of its first window, and its gift comes with the last one of that row") {
+TEST_CASE("a house keeps the row of its first window, and its gift comes with the last window of that row") {
     OffersWorld world;
     auto& rows = world.player.events->back().segmentOffer->rows;
     SegmentOfferRow small = rows[0];                    // for payers: two windows
@@ -163,7 +164,7 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
         CHECK(world.owed->HandOver(owed[0]));
         return owed[0].takesPlace;
     };
-    SUBCASE("the third window was pressed before two were left") {
+    SUBCASE("the third window was pressed before the house had only two") {
         world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "payer");
         CHECK_FALSE(buy(2, "zero", "a"));
         CHECK_FALSE(world.State(houseId).finished);
@@ -171,13 +172,13 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
         CHECK(world.State(houseId).finished);
         CHECK(world.player.player().items.GetAmount(ItemId::pick) == 7);
     }
-    SUBCASE("the second window was pressed when there were two") {
+    SUBCASE("the second window was pressed while the house had only two") {
         world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "zero");
         CHECK(buy(1, "payer", "a"));
         CHECK_FALSE(world.State(houseId).finished);
         CHECK_FALSE(world.owed->TakeGiftBox(houseId));
     }
-    SUBCASE("nobody knew any more that there were two") {
+    SUBCASE("the game no longer knows which row the house had") {
         world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "zero");
         world.owed->TakeGift(window(1), {ItemReward(ItemId::hand, 1)}, "zero");
         std::filesystem::remove(world.player.folder.path / "offer-clicks.json");
@@ -189,7 +190,7 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
     }
 }
 
-TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended the game then") {
+TEST_CASE("a bundle that was handed over isn't for sale again, however the game ended after that") {
     for (bool wasPressed : {true, false}) {
         CAPTURE(wasPressed);
         OffersWorld world;
@@ -200,7 +201,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended th
                                 {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"},
                                 {ItemReward::Coins(3300)}});
         world.Deliver(InAppProducts::zqIo1.productId, "a");
-        std::string clicks;                             // as they stand while the goods are saved
+        std::string clicks;                             // the file as it is while the goods are saved
         world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) {
             clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json");
         };
@@ -213,14 +214,14 @@ TEST_CASE("a bundle that was handed over isn't for sale again, whatever ended th
     }
 }
 
-TEST_CASE("a purchase of which the player's state knows nothing any more comes again, with what was promised") {
+TEST_CASE("a purchase that is missing from the player's state is delivered again, with the promised goods") {
     OffersWorld world;
     const std::string save = (world.player.folder.path / "PlayerProgress").string(), before = Files::ReadOrFail(save);
     world.clicks->Note(
         {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
     world.Deliver(InAppProducts::zqIo1.productId, "a");
     CHECK(world.owed->All().size() == 1);
-    FileUtils::WriteAllText(save, before);              // another device played on from there
+    FileUtils::WriteAllText(save, before);              // another device has continued from there
     world.Restart();
     CHECK(world.owed->All().empty());
     world.Deliver(InAppProducts::zqIo1.productId, "a");
@@ -230,7 +231,7 @@ TEST_CASE("a purchase of which the player's state knows nothing any more comes a
     CHECK(world.Coins() == 3300);
 }
 
-TEST_CASE("what was paid twice and pressed once comes twice, although its offer has gone") {
+TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even if its offer has gone") {
     OffersWorld world;
     world.clicks->Note(
         {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
@@ -243,7 +244,7 @@ TEST_CASE("what was paid twice and pressed once comes twice, although its offer 
     CHECK(world.Coins() == 6600);
 }
 
-TEST_CASE("without a click a purchase goes to what is for sale now; its cause tells the chains apart") {
+TEST_CASE("a purchase without a recorded click goes to what is for sale now, and its cause tells which chain it belongs to") {
     for (const char* cause : {"gemFever", "gemRiver"}) {
         OffersWorld world;
         const std::string product = InAppProducts::zqGemFevRiv3.productId;
@@ -259,7 +260,7 @@ TEST_CASE("without a click a purchase goes to what is for sale now; its cause te
     }
 }
 
-TEST_CASE("both chains hold what they promise") {
+TEST_CASE("both chains contain what they promise") {
     std::map<EvtType, std::map<ItemId, int>> sums;
     for (EvtType chain : {EvtType::gemFever, EvtType::gemRiver})
         for (auto& step : GemFeverGemRiverRewards::Steps(chain)) {
@@ -279,7 +280,7 @@ TEST_CASE("both chains hold what they promise") {
     CHECK_THROWS_WITH(GemFeverGemRiverRewards::GetStep(EvtType::gemFever, 27), "Doesn't have reward for 27 step");
 }
 
-TEST_CASE("a personal offer that can't be sold or handed over is refused, and spoils no other") {
+TEST_CASE("a personal offer that can't be sold or handed over is refused, and doesn't affect others") {
     auto fault = [](auto change) {
         DuvadeOfferDto offer = OffersWorld::Personal();
         change(offer);
@@ -310,7 +311,7 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and sp
     CHECK(Files::ReadOrFail(world.player.folder.Text() + "/duvade-offers.json.unreadable") == R"({"offers":[{"offerId":)");
 }
 
-TEST_CASE("a personal offer is shown once at its moment, and goes with it") {
+TEST_CASE("a personal offer is shown only once at its moment, and is gone when that moment is over") {
     OffersWorld world;
     DuvadeOfferStorage& offers = *world.personal;
     std::vector<std::string> ignored;
@@ -321,13 +322,13 @@ TEST_CASE("a personal offer is shown once at its moment, and goes with it") {
     next.expires = now + 600;
     offers.AddOffer(timed);
     offers.AddOffer(next);
-    offers.RemoveOneShotOffer("endGame");               // it has a time of its own
+    offers.RemoveOneShotOffer("endGame");               // it stays, because it has a time limit
     CHECK(offers.TryGetOfferForShow("endGame")->offerId == "timed");
     CHECK_FALSE(offers.TryGetOfferForShow("startGame"));
     TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromSeconds(61));
     DuvadeOfferDto* shown = offers.TryGetOfferForShow("endGame");
     REQUIRE(shown);
-    CHECK(shown->offerId == "next");                    // the expired one hides nothing
+    CHECK(shown->offerId == "next");                    // the expired offer doesn't hide it
     CHECK(ignored == std::vector<std::string>{"timed"});
     offers.IncreaseShowCount(*shown);
     CHECK_FALSE(offers.TryGetOfferForShow("endGame"));
@@ -335,6 +336,6 @@ TEST_CASE("a personal offer is shown once at its moment, and goes with it") {
     offers.MarkBought("next", "3300");
     world.Restart();
     CHECK(world.personal->Find("next")->bundles[0].bought);
-    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // the date was wrong
+    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // the date had been wrong
     CHECK(world.personal->TryGetOfferForShow("endGame")->offerId == "timed");
 }

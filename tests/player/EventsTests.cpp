@@ -5,7 +5,7 @@
 
 static DateTime At(int day, int hour, int minute = 0, int second = 0) { return DateTime::Of(2026, 3, day, hour, minute, second); }
 
-// An event of the save with the given members, written back.
+// Loads an event with these members from a save, and returns it as it is saved again.
 static std::string Rewritten(const std::string& members) {
     TestPlayer test(
         fmt::format(R"({{"bundleEvents":{{"events":[{{"id":4,"activated":1700000000123{}{}}}]}}}})", members.empty() ? "" : ",", members));
@@ -40,7 +40,7 @@ TEST_CASE("an event is saved with what the player did in it, and nothing else") 
     }
 }
 
-TEST_CASE("an event's popup comes once a day, by the date in UTC") {
+TEST_CASE("an event's popup appears once a day, by the date in UTC") {
     EventState state(1, At(1, 0));
     CHECK(state.IsEventPopupCanBeShownDaily(At(1, 0)));
     state.SetLastPopupShownDate(At(1, 23, 59, 59));
@@ -48,7 +48,7 @@ TEST_CASE("an event's popup comes once a day, by the date in UTC") {
     CHECK(state.IsEventPopupCanBeShownDaily(At(2, 0)));
 }
 
-TEST_CASE("a prize left to chance stays the same, in whatever order a server writes it") {
+TEST_CASE("a random prize stays the same, in whatever order the server lists the choices") {
     std::vector<WeightedReward> choices = {{ItemReward::Coins, 1, 1, 1, 1'000'000},
                                            {RewardUtils::RewardFactoryFromDtoItemId("bomb"), 1, 1, 1, 1'000'000},
                                            {ItemReward::Coins, 2, 1, 1, 1'000'000}};
@@ -60,7 +60,7 @@ TEST_CASE("a prize left to chance stays the same, in whatever order a server wri
     }
 }
 
-TEST_CASE("events are old when they were activated earlier than so many days ago") {
+TEST_CASE("events are old if they were activated more than the given number of days ago") {
     PlayerBundleEvents events;
     DateTime now = At(1, 12) + TimeSpan::FromDays(60);
     events.Add(EventState(1, At(1, 12) - TimeSpan::FromSeconds(1)));
@@ -80,7 +80,7 @@ TEST_CASE("the level of the day changes at midnight in UTC") {
     CHECK_THROWS_WITH(state.GetActiveLevelNum({}), "Levels list is empty");
 }
 
-TEST_CASE("each kind of event has its own end") {
+TEST_CASE("each kind of event ends in its own way") {
     EventState state(1, At(1, 10));
     struct {
         EvtType type;
@@ -107,7 +107,7 @@ TEST_CASE("each kind of event has its own end") {
     }
 }
 
-TEST_CASE("a boat race is scored until it ends, and only a win keeps the place") {
+TEST_CASE("a boat race counts points until it ends, and keeps the place only after a win") {
     BoatRaceEventState race;
     CHECK_THROWS_WITH(race.GetScore(), "Performing operation on null session!");
     race.StartNewSession(At(1, 10), "g");
@@ -133,7 +133,7 @@ TEST_CASE("a league lasts from one tournament to the next") {
     CHECK(&tournaments.GetOrAddActive(17) == &tournaments.GetOrAddActive(17));
 }
 
-TEST_CASE("a gift link gives once a day to those who came through it") {
+TEST_CASE("a gift link grants its gift once a day, to players who came through it") {
     TestPlayer test;
     CHECK(!GiftLinks::Check(test.platform, test.player));
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "fs", .fs = FsDataDto{.gift = "social_net_3mon"}}, true);
@@ -156,7 +156,7 @@ TEST_CASE("a gift link gives once a day to those who came through it") {
     CHECK(GiftLinks::Check(test.platform, test.player));
 }
 
-TEST_CASE("a tournament's goals are given one after the other, its places by league") {
+TEST_CASE("the rewards of a tournament's goals are given one after the other, those of places by league") {
     const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}},
                                 .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
     EventState state(1, At(1, 0));
@@ -175,7 +175,7 @@ TEST_CASE("a tournament's goals are given one after the other, its places by lea
     CHECK_THROWS_AS(tournament.GetFinalReward(1, 1), ArgumentError);
 }
 
-TEST_CASE("an offer's row says for whom it is") {
+TEST_CASE("an offer's row describes which players it is for") {
     SegmentOfferRow row{
         .payer = SegmentOfferPayer::payer, .levelRange = SegmentRange<int>{10, 50}, .maxGrossUsdRange = SegmentRange<double>{4.99, {}}};
     CHECK(row.MakeRowFilterString() == "payer,lvl10-50,mg4.99-");
@@ -186,7 +186,7 @@ TEST_CASE("an offer's row says for whom it is") {
     CHECK(row.IsInMaxGrossUsdRange(1000));
 }
 
-TEST_CASE("what the dates of each kind of event must hold") {
+TEST_CASE("each kind of event has its own rules for its dates") {
     struct {
         EvtType type;
         int minutes;

@@ -2,7 +2,7 @@
 
 using Lines = TestPlayer::Lines;
 
-TEST_CASE("items are counted, and every change is told") {
+TEST_CASE("items are counted, and every change is reported") {
     TestPlayer test;
     PlayerItems& items = test.player.items;
     std::vector<int> shown;
@@ -39,7 +39,7 @@ TEST_CASE("an unlimited item costs nothing while its time runs") {
     CHECK(!items.IsInfinite("bomb"));
 }
 
-TEST_CASE("every item has its number, name and picture") {
+TEST_CASE("every item has a number, a name and a picture") {
     struct {
         ItemId id;
         int number;

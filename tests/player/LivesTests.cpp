@@ -6,7 +6,7 @@ static int LivesAt(const PlayerLives& lives, int64_t now, int town = 1, bool woo
     return lives.Context(town, wooden, now).GetCurrentLivesNoInf();
 }
 
-TEST_CASE("a lost life comes back after half an hour, the next one half an hour later") {
+TEST_CASE("a lost life returns after half an hour, the next one half an hour later") {
     PlayerLives lives;
     CHECK(lives.Context(1, false, 1000).GetSecondsLeftToNextLife() == -1);
     lives.Context(1, false, 1000).RemoveOneLife();
@@ -18,7 +18,7 @@ TEST_CASE("a lost life comes back after half an hour, the next one half an hour 
     CHECK(LivesAt(lives, 1'000'000) == 5);
 }
 
-TEST_CASE("lives above five are kept and go first") {
+TEST_CASE("lives above five are kept, and are used first") {
     PlayerLives lives;
     lives.Context(1, false, 1000).RemoveOneLife();
     lives.Context(1, false, 1000).AddLives(3);
@@ -34,7 +34,7 @@ TEST_CASE("lives above five are kept and go first") {
     CHECK(LivesAt(lives, 2000) == 1);
 }
 
-TEST_CASE("while lives are unlimited none is taken or given") {
+TEST_CASE("while lives are unlimited, none is taken or given") {
     TestPlayer test;
     auto now = [&] { return test.player.lives.ContextNow(1, false); };
     now().AddUnlimitedLives(7200);
@@ -63,7 +63,7 @@ TEST_CASE("each town has lives of its own only in the wooden-lives mode") {
     CHECK_THROWS(lives.Context(3, true, 1000));
 }
 
-TEST_CASE("a clock that ran ahead leaves no life missing for longer than five take") {
+TEST_CASE("after a clock that was ahead, no life is missing for longer than five lives take") {
     PlayerLives lives;
     lives.Context(1, false, 99'000'000).RemoveOneLife();
     lives.PullBackRefill(1000);

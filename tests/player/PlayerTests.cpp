@@ -9,14 +9,14 @@ static const std::string newPlayer =
     R"("facebook":{},"tracking":{},"tutorial":{},"dailyGift":{},"bundleEvents":{"events":[]},"piggyBank":{"coins":0},)"
     R"("tournaments":{},"social":{}})";
 
-TEST_CASE("a new player is saved byte for byte as older clients and the server know it") {
+TEST_CASE("a new player is saved with exactly the bytes that older clients and the server expect") {
     GameSettings::Set({.version = Version::Parse("2.0.0")});
     CHECK(TestPlayer().Json() == newPlayer);
     CHECK(TestPlayer(newPlayer).Json() == newPlayer);
 }
 
-// Each line: what stands in a save, and what is written back for the same keys.
-TEST_CASE("what a save holds comes back in its shortest form, and old forms in the new one") {
+// Each line: members in a save, and how the same members are written again.
+TEST_CASE("a save is written in its shortest form, and old forms are replaced by new ones") {
     const char* cases[][2] = {
         // unchanged
         {R"("items":[{"id":"coin","count":120},{"id":"bomb","infiniteTimeEnd":1700009000},{"id":"ofTomorrow","count":3}])", nullptr},
@@ -65,7 +65,7 @@ TEST_CASE("what a save holds comes back in its shortest form, and old forms in t
     }
 }
 
-TEST_CASE("a record that stands twice or belongs nowhere costs the player nothing else") {
+TEST_CASE("a record that is duplicated or unknown doesn't affect the rest of the player") {
     TestPlayer test(R"({"userId":"u1","items":[{"id":"coin","count":5}],
         "towns":{"towns":[{"id":1,"regionId":2},{"id":1,"regionId":7},{"id":9}]},
         "buildings":[{"id":0,"stateId":2,"levelsPassed":4},{"id":0,"stateId":2},{"id":99,"stateId":2},{"id":1,"stateId":1}],
@@ -78,7 +78,7 @@ TEST_CASE("a record that stands twice or belongs nowhere costs the player nothin
     CHECK(test.player.bundleEvents.Get(3).finished);
 }
 
-TEST_CASE("a language that the game doesn't know gives way to that of the platform") {
+TEST_CASE("an unknown language is replaced by that of the platform") {
     TestPlayer test;
     CHECK(Player::ParseLang(test.platform, "xx") == LangUtils::GetSystemLanguage());
     CHECK(test.log == TestPlayer::Lines{"PlayerSettings lang parse error: xx"});
@@ -91,7 +91,7 @@ TEST_CASE("a language that the game doesn't know gives way to that of the platfo
     CHECK(LangUtils::LangFromSystemLanguage("pt_BR") == Lang::en);
 }
 
-TEST_CASE("server commands are remembered, the last ten of them") {
+TEST_CASE("the last ten server commands are remembered") {
     PlayerServerCommands commands;
     for (int i = 1; i <= 11; ++i) commands.Add(fmt::format("a{}", i));
     CHECK(!commands.IsExecuted("a1"));
@@ -100,14 +100,14 @@ TEST_CASE("server commands are remembered, the last ten of them") {
     CHECK(commands.executed.back() == "a11");
 }
 
-TEST_CASE("the daily gift comes back after eighteen hours of the device's clock") {
+TEST_CASE("the daily gift is available again after eighteen hours of the device's clock") {
     PlayerDailyGift gift;
     CHECK(gift.GetNextGiftTime() == DateTime());
     gift.openedTime = DateTime::Of(2026, 3, 1, 9);
     CHECK(gift.GetNextGiftTime() == DateTime::Of(2026, 3, 2, 3));
 }
 
-TEST_CASE("the next level is the first one that is open, else the one behind the last in the list") {
+TEST_CASE("the next level is the first one that isn't won, else the one after the last in the list") {
     struct {
         std::vector<std::pair<int, bool>> levels;
         int next;
@@ -119,7 +119,7 @@ TEST_CASE("the next level is the first one that is open, else the one behind the
     }
 }
 
-TEST_CASE("a won level takes the highest pass through the campaign") {
+TEST_CASE("a won level belongs to the highest round of the campaign") {
     PlayerZqLevels levels;
     levels.AddAsNew(3).sagaLoop = 2;
     levels.AddAsNew(7);
@@ -129,7 +129,7 @@ TEST_CASE("a won level takes the highest pass through the campaign") {
     CHECK(levels.Get(7)->sagaLoop == 3);
 }
 
-TEST_CASE("ten won levels open the first room, and the town points there until it was entered") {
+TEST_CASE("ten won levels open the first room, and the town points at it until it was entered") {
     TestPlayer test;
     for (int level = 1; level <= 9; ++level) test.player.levels.MarkAsWon(test.player.levels.AddAsNew(level).levelNum);
     CHECK_FALSE(RoomDecors::IsFirstRoomAvailable(test.player));
@@ -141,7 +141,7 @@ TEST_CASE("ten won levels open the first room, and the town points there until i
     CHECK_FALSE(RoomDecors::IsNeedToShowTutorialInTown(test.player));
 }
 
-TEST_CASE("a decorated room runs for a week, and the next one opens when it has ended") {
+TEST_CASE("a decorated room lasts a week, and then the next one opens") {
     PlayerRoomDecors rooms;
     CHECK(rooms.GetNextNewRoomId() == 1);
     PlayerRoomDecor& room = rooms.CreateRoomDecor(1, DateTime::Of(2026, 3, 1, 12));

@@ -11,7 +11,7 @@ static Lines Texts(const std::vector<Reward>& rewards) {
     return texts;
 }
 
-TEST_CASE("a reward id says what is given") {
+TEST_CASE("a reward's id decides what is given") {
     TestPlayer test;
     struct {
         const char *id, *reward, *statistics;
@@ -31,7 +31,7 @@ TEST_CASE("a reward id says what is given") {
     CHECK(test.log == Lines{"Unknown reward item: unlim-Rocket", "Unknown reward item: Coin"});
 }
 
-TEST_CASE("rewards are granted in order and reported once, with their sums") {
+TEST_CASE("rewards are granted in order, and reported once with their sums") {
     TestPlayer test;
     RewardHelper::ApplyRewards(test.player, test,
                                {ItemReward::Coins(100), LifeReward(1), ItemReward::Coins(-50), ItemReward(ItemId::pick, 2)},
@@ -76,7 +76,7 @@ TEST_CASE("one reward of each group is drawn by its weight") {
     CHECK(drawn["ItemReward hammer:2"] == doctest::Approx(1500).epsilon(0.15));
 }
 
-TEST_CASE("what is wrong in a reward text is skipped, as long as the rest can be read") {
+TEST_CASE("invalid entries in a reward text are skipped, as long as the rest can be read") {
     TestPlayer test;
     auto list = RewardUtils::ParseFromString("coin: 2.5, gold: 3, bomb: 1, hand: {group: 2, weight: 0, min: 1, max: 1}");
     CHECK(Texts(list.Resolve()) == Lines{"ItemReward bomb:1"});
@@ -88,7 +88,7 @@ TEST_CASE("what is wrong in a reward text is skipped, as long as the rest can be
     CHECK(RewardUtils::ParseFromString("").IsEmpty());
 }
 
-TEST_CASE("where only fixed rewards fit, drawn ones are dropped with one warning") {
+TEST_CASE("where only fixed rewards are possible, random ones are dropped with one warning") {
     TestPlayer test;
     std::vector<RewardDto> dtos = {{.simple = SimpleRewardDto{"coin", 5}},
                                    {.weighted = WeightedRewardDto{"bomb", 5, 1, 1, 1}},
@@ -99,7 +99,7 @@ TEST_CASE("where only fixed rewards fit, drawn ones are dropped with one warning
     CHECK(Texts(UnresolvedRewardList::FromDto(dtos).Resolve()) == Lines{"ItemReward coin:5", "ItemReward bomb:1", "ItemReward pick:1"});
 }
 
-TEST_CASE("a won level pays coupons for the room: more when it was hard, none for a lesson") {
+TEST_CASE("a won level gives coupons for the room: more if it was hard, none for a lesson") {
     struct {
         LevelHardnessType hardness;
         int movesLeft, coupons;

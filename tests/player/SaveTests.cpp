@@ -22,7 +22,7 @@ struct SaveFolder : TempFolder {
     }
 };
 
-TEST_CASE("a player survives the end of the program") {
+TEST_CASE("a player is still there after a restart") {
     SaveFolder folder;
     TestPlayer test;
     test.player.items.AddAmount(ItemId::coin, 77);
@@ -42,7 +42,7 @@ TEST_CASE("a player survives the end of the program") {
     CHECK(loaded->player->items.GetCoins() == 77);
 }
 
-TEST_CASE("a plain save is read, and the next one is scrambled") {
+TEST_CASE("a plain save can be read, and the next one is scrambled") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"plain"})");
@@ -53,7 +53,7 @@ TEST_CASE("a plain save is read, and the next one is scrambled") {
     CHECK(folder.Read()[0] == 1);
 }
 
-TEST_CASE("a save that can't be read is set aside and never written over") {
+TEST_CASE("a save that can't be read is set aside and never overwritten") {
     SaveFolder folder;
     TestPlayer test;
     std::string whole = EncryptHelper::Encrypt(test.Json());
@@ -71,7 +71,7 @@ TEST_CASE("a save that can't be read is set aside and never written over") {
     CHECK(folder.Read("PlayerProgress.unreadable-6") == broken[5]);
 }
 
-TEST_CASE("one flipped bit costs nobody more than the last step") {
+TEST_CASE("one flipped bit costs the last step at most") {
     SaveFolder folder;
     TestPlayer test;
     const std::string previous = folder.Save() + ".previous";
@@ -98,7 +98,7 @@ TEST_CASE("one flipped bit costs nobody more than the last step") {
     CHECK(test.events.empty());
 }
 
-TEST_CASE("a broken journal costs nothing but itself") {
+TEST_CASE("a broken journal doesn't affect the rest of the save") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(EncryptHelper::Encrypt(
@@ -106,11 +106,11 @@ TEST_CASE("a broken journal costs nothing but itself") {
     auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
     REQUIRE(loaded);
     CHECK(loaded->player->items.GetCoins() == 7);
-    CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);      // the server gets the whole state
+    CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);      // the server will get the whole state
     CHECK(test.events.empty());
 }
 
-TEST_CASE("a save that fails leaves the old one, and the player hears of it once") {
+TEST_CASE("a failed save leaves the old one intact, and the player is told once") {
     SaveFolder folder;
     TestPlayer test;
     PlayerSave save(folder.path, test);
@@ -136,7 +136,7 @@ TEST_CASE("a save that fails leaves the old one, and the player hears of it once
     CHECK(PlayerSave::ReadText(folder.Save()) == test.Json());
 }
 
-TEST_CASE("a save that a newer version has filled with more is kept before it is written over, once") {
+TEST_CASE("a save with unknown data from a newer version is copied once before it is overwritten") {
     SaveFolder folder;
     TestPlayer test;
     const std::string newer = R"({"userId":"u1","versionCurrent":"3.0.0","garden":{"roses":7}})";
@@ -151,14 +151,14 @@ TEST_CASE("a save that a newer version has filled with more is kept before it is
     CHECK(!PlayerSave::ReadText(folder.Save()).contains("roses"));
 }
 
-TEST_CASE("where nothing can be written the save is played all the same, and the player hears that nothing is kept") {
+TEST_CASE("a save in a folder without write access can still be played, and the player is told that nothing is saved") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"kept"})");
     fs::permissions(folder.path, static_cast<fs::perms>(0555));
     const pid_t player = fork();
     if (player == 0) {
-        if (geteuid() == 0 && seteuid(65534) != 0) _exit(9);                       // nothing is forbidden to root
+        if (geteuid() == 0 && seteuid(65534) != 0) _exit(9);                       // root may write anywhere
         try {
             PlayerSave save(folder.path, test);
             auto loaded = save.LoadLocalPlayerIfExists(test.platform);
@@ -175,14 +175,14 @@ TEST_CASE("where nothing can be written the save is played all the same, and the
     CHECK(WEXITSTATUS(status) == 0);
 }
 
-TEST_CASE("a number that no game reaches is held on reading, one that only names something is not") {
+TEST_CASE("impossible amounts are limited when a save is read, ids are not") {
     const PlayerDto dto =
         DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
     CHECK(dto.piggyBank.coins == PlayerDto::greatestCount);
     CHECK(dto.inAppProducts->delayed[0].purchaseId == 2147483647);
 }
 
-TEST_CASE("levels of very old saves move up by one, once") {
+TEST_CASE("the levels in very old saves are renumbered by one, only once") {
     SaveFolder folder;
     const char* saved =
         R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";
@@ -201,7 +201,7 @@ TEST_CASE("levels of very old saves move up by one, once") {
     }
 }
 
-TEST_CASE("developers can start anew each time and leave the save alone") {
+TEST_CASE("developers can start from scratch each time without changing the save") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"kept"})");
@@ -212,7 +212,7 @@ TEST_CASE("developers can start anew each time and leave the save alone") {
     CHECK(folder.Read() == R"({"userId":"kept"})");
 }
 
-TEST_CASE("a second program can't take the same folder, until the first one has died") {
+TEST_CASE("a second program can't use the same folder until the first one has ended") {
     SaveFolder folder;
     TestPlayer test;
     int ready[2];

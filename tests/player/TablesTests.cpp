@@ -19,11 +19,11 @@ static GameDataModel& Tables(const std::string& file = "", size_t line = 0, cons
     return *model;
 }
 
-TEST_CASE("the game's tables are sound") {
+TEST_CASE("the game's tables are valid") {
     for (const TableFault& fault : CheckTables(Tables())) FAIL_CHECK(fault.ToString());
 }
 
-TEST_CASE("a fault in a table is told with file, line and column") {
+TEST_CASE("a fault in a table is reported with its file, line and column") {
     std::string office = "4,building.admin.title,2,material13,material14,material15,";
     struct {
         const char* file;
@@ -71,7 +71,7 @@ TEST_CASE("a fault in a table is told with file, line and column") {
     CHECK(faults[0].ToString() == "buildings.csv:4: title: Can't find textId with key building.cafe.title");
 }
 
-TEST_CASE("cells hold lists, and a building has a step for each filled cell") {
+TEST_CASE("table cells can contain lists, and a building has one step for each filled cell") {
     auto& model = Tables("buildings.csv", 4, "2,t,1,material7,MATERIAL8,material9,material4=2,-,material4=7\\nmaterial1=2,-,-,-,-");
     const BuildingMeta& cafe = *model.buildings.GetMetaById(2);
     REQUIRE(cafe.steps.size() == 2);
@@ -84,20 +84,20 @@ TEST_CASE("cells hold lists, and a building has a step for each filled cell") {
     CHECK(test.log == Lines{"Can not find BoosterMeta with id: LINE"});
 }
 
-TEST_CASE("a booster opens with its level, and each costs one of its item") {
+TEST_CASE("each booster is unlocked by its own level, and costs one of its item") {
     TestPlayer test;
     auto& model = Tables();
     auto isOpen = [&](BoosterId id) { return BoosterHelper::IsBoosterUnlocked(model, test.player, id); };
     for (int level : {1, 2, 7}) test.player.levels.AddAsNew(level).complete = true;
     CHECK(isOpen(BoosterId::BOMB));
     CHECK(!isOpen(BoosterId::ROCKET));
-    CHECK(isOpen(BoosterId::LIGHTNING));               // its own level is won, though earlier ones are not
+    CHECK(isOpen(BoosterId::LIGHTNING));               // its own level is won, although some earlier ones aren't
     CHECK(!isOpen(BoosterId::LINE));
     CHECK(BoosterHelper::GetBoostersPrice(model, {BoosterId::BOMB, BoosterId::LINE, BoosterId::BOMB}) ==
           OrderedMap<std::string, int>{{"bomb", 1}});
 }
 
-TEST_CASE("more moves cost more each time, then as much as the dearest") {
+TEST_CASE("more moves get more expensive each time, up to the highest price") {
     std::string header = "id,attempt,moves,rewards,coins\n";
     struct {
         std::string rows;
@@ -113,7 +113,7 @@ TEST_CASE("more moves cost more each time, then as much as the dearest") {
     }
 }
 
-// Which materials a hundred wins from a building bring, each with how often it came. The town office asks for material9.
+// The materials that a hundred wins from a building bring, and how often each. The town office needs material9.
 static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int buildingId, size_t perWin) {
     auto& tables = Tables("buildings.csv", 6, "4,t,2,material13,material14,material15,material3=1\\nmaterial9=3,-,-,-,-,-,-");
     SeedGlobalRandom(3);
@@ -126,12 +126,12 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
     return materials;
 }
 
-TEST_CASE("a win brings what the building site needs") {
+TEST_CASE("a win brings what the building under repair needs") {
     PlayerBuildings buildings;
     CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}});       // the hotel needs only this one
     auto restore = [&] { buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available)); };
     while (buildings.AvailableCount(1) < 4) restore();
-    // Three for a win now, and the needed one is sure to be among them.
+    // Now there are three for each win, and the needed one is always among them.
     auto materials = Wins(buildings, 2, 3);
     CHECK(materials[ItemId::material9] >= 100);
     CHECK(materials.size() == 3);

@@ -7,7 +7,7 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/Player.h"
 
-// A player on a clock that stands still, and everything that is told about them.
+// A player on a clock that stands still, with a record of everything that is reported about them.
 class TestPlayer : public Notices, public RewardReports {
 public:
     explicit TestPlayer(const std::string& json = R"({"userId":"u1","language":"en"})") : player(platform, Parse(json)) {

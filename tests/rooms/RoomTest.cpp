@@ -24,8 +24,7 @@ TEST_CASE("Single steps come one after the other, those of a group in any order"
     }
 }
 
-TEST_CASE(
-    "A finger furnishes a room: what goes is paid at once, what is chosen with the green button, and the last step ends it in one save") {
+TEST_CASE("A finger furnishes a room: removing is paid immediately, a choice when confirmed, and the last step ends it in one save") {
     struct HeardSteps : StatsModule {
         explicit HeardSteps(TestGame& game) : game(game) {}
         TestGame& game;
@@ -42,15 +41,15 @@ TEST_CASE(
     CHECK(world.Coupons() == 30);
     CHECK(steps[1]->Popup()->Mode() == ActionPopupMode::Circle);
 
-    world.DoAction(*steps[2]);                                      // the flowers before the cupboard
-    CHECK(steps[2]->Variant() == 1);                                // seen, not paid
+    world.DoAction(*steps[2]);                                      // the flowers are chosen before the cupboard
+    CHECK(steps[2]->Variant() == 1);                                // visible, but not paid yet
     CHECK(world.Coupons() == 30);
     auto icons = room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>();
     REQUIRE(icons.size() == 2);
     world.Tap(*icons[1]->button);
-    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // in the frame of the tap
+    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // in the same frame as the tap
     world.Tap(*room.Ui().decorOkBtn);
-    world.Tap(*room.Ui().decorOkBtn);                               // it still slides away
+    world.Tap(*room.Ui().decorOkBtn);                               // the button is still sliding away
     CHECK(world.Steps() == "102");
     CHECK(world.Coupons() == 20);
     world.Run(0.5f);
@@ -88,7 +87,7 @@ TEST_CASE(
     CHECK_FALSE(room.Ui().timerPane->object->IsActive());
 }
 
-TEST_CASE("Whoever chose something that a newer room no longer has sees another one in its place") {
+TEST_CASE("If a newer room no longer has the chosen variant, another one is shown") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
     const DecorStep& cupboard = *room.decorStepList->AllSteps()[1];
@@ -97,7 +96,7 @@ TEST_CASE("Whoever chose something that a newer room no longer has sees another 
     CHECK(cupboard.decorVariants[1]->object->IsActive());
 }
 
-TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; then the circle is there again") {
+TEST_CASE("Without enough coupons nothing is paid, the player learns where to get them, and the circle appears again") {
     struct SlowOffers : DuvadeModule {
         CompletionSource<> thought;
         Pending<> TrackGameplayMarkerAsync(std::string) override { return thought.Get(); }
@@ -107,7 +106,7 @@ TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; t
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);
-    world.Tap(*room.Ui().decorCouponPane);              // too late: the answer is on its way
+    world.Tap(*room.Ui().decorCouponPane);              // too late: the game already asks for an offer
     CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
     world.Run(1.5f);
     REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
@@ -120,7 +119,7 @@ TEST_CASE("Whoever lacks coupons pays nothing and learns where they come from; t
     CHECK(world.Coupons() == 9);
 }
 
-TEST_CASE("Whoever is choosing goes on with it behind a picture that comes late") {
+TEST_CASE("The player can go on choosing after another screen has appeared in between") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
     const auto& steps = room.decorStepList->AllSteps();
@@ -135,7 +134,7 @@ TEST_CASE("Whoever is choosing goes on with it behind a picture that comes late"
     CHECK(world.Steps() == "101");
 }
 
-TEST_CASE("Who speaks of something new leaves it free, wherever it stands") {
+TEST_CASE("A speaker never covers the new thing in the room, wherever that is") {
     for (float height : {-3.5f, 3.5f}) {
         RoomWorld world;
         RoomDecorScene& room = world.Open(RoomWorld::Scene(
@@ -153,7 +152,7 @@ TEST_CASE("Who speaks of something new leaves it free, wherever it stands") {
     }
 }
 
-TEST_CASE("A developer jumps to any step, whatever is open, and gets the final reward again") {
+TEST_CASE("A developer can jump to any step, whatever is open, and get the final reward again") {
     DeveloperHand hand;
     RoomWorld world;
     RoomDecorScene& room = world.Open();
@@ -171,9 +170,9 @@ TEST_CASE("A developer jumps to any step, whatever is open, and gets the final r
     CHECK(world.player.player().items.GetCoins() == 70);
 }
 
-TEST_CASE("An icon counts when it is dropped inside the ring, and only there") {
+TEST_CASE("An icon counts only if it is dropped inside the ring") {
     for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
-        const bool counts = away <= 100 && !isCancelled;    // the system may take the finger away over the ring
+        const bool counts = away <= 100 && !isCancelled;    // the system may cancel the touch over the ring
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];
@@ -187,7 +186,7 @@ TEST_CASE("An icon counts when it is dropped inside the ring, and only there") {
     }
 }
 
-TEST_CASE("A circle that is hidden or whose window changes, at whatever moment, goes on as if nothing had been") {
+TEST_CASE("A circle still works after it was hidden or the window was resized, at any moment") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
@@ -226,7 +225,7 @@ TEST_CASE("A circle that is hidden or whose window changes, at whatever moment, 
     CHECK((Vec2(popup.targetRing->Position()) - RoomDecorScene::WorldToCanvasPoint(first.actionPos->Position())).Length() < 1);
 }
 
-TEST_CASE("The card of a ring near an edge of the window can be read") {
+TEST_CASE("The card of a ring near the window's edge is readable") {
     for (Vec2 place : {Vec2{-4, 4.3f}, {-4, -4.3f}, {7, 0}}) {
         CAPTURE(place.y);
         RoomWorld world;
@@ -242,7 +241,7 @@ TEST_CASE("The card of a ring near an edge of the window can be read") {
     }
 }
 
-TEST_CASE("A wide screen shows the whole room, all others its middle in full height") {
+TEST_CASE("A wide screen shows the whole room, all others its middle at full height") {
     RoomWorld world;
     world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
     const Camera& camera = Templates::Load("Eye").Copy().Need<Camera>();
@@ -253,7 +252,7 @@ TEST_CASE("A wide screen shows the whole room, all others its middle in full hei
     }
 }
 
-TEST_CASE("The next ring comes into a narrow or flat window, whatever else is tapped meanwhile") {
+TEST_CASE("In a narrow or flat window the camera moves to the next ring, whatever else is tapped meanwhile") {
     const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
                                          {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},
                                          {{{1920, 1080}, {3, 4}, {0, 0}}}};              // high up, but in view
@@ -286,13 +285,13 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     next.taskManager.Enqueue(speaker);
     next.Init(world.app);
     world.Run(0.2f);
-    World::FindFirst<ActionPopup>()->object->Destroy();         // by chance its circle goes first, then the speaker
+    World::FindFirst<ActionPopup>()->object->Destroy();         // here its circle happens to be destroyed before the speaker
     World::DestroyMarked();
     World::Clear();
-    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new one for a room that is no more
+    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new one for a room that is gone
 }
 
-TEST_CASE("A room with a fault begins nothing and spends nothing") {
+TEST_CASE("A room with a fault starts nothing and costs nothing") {
     struct {
         std::string steps;
         const char* fault;
@@ -311,7 +310,7 @@ TEST_CASE("A room with a fault begins nothing and spends nothing") {
     }
 }
 
-TEST_CASE("A card of the list shows how far its room is") {
+TEST_CASE("A room's card in the list shows how far the room is") {
     struct {
         const char* rooms;
         int id;

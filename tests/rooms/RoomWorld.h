@@ -10,8 +10,8 @@ Feature TutorialFeature();
 Feature TownFeature();
 Feature RoomsFeature();
 
-// A small room: an old blind goes, then cupboard and flowers come in any order, then a mat. Each step costs 10 coupons; what comes has two
-// choices.
+// A small room: first an old blind is removed, then a cupboard and flowers can be added in any order, then a mat. Each step costs 10
+// coupons, and each new thing has two variants.
 struct RoomWorld : ScreensWorld {
     explicit RoomWorld(const std::string& playerFields = R"("items":[{"id":"decorCoupon","count":40}])") : ScreensWorld(playerFields) {
         static const bool started =
@@ -40,7 +40,7 @@ struct RoomWorld : ScreensWorld {
                      Step("blind", 0) + R"(, {"name": "group", "DecorStepList": {"steps": ["cupboard", "flowers"]}, "children": [)" +
                      Step("cupboard", 2) + ", " + Step("flowers", 2) + "]}, " + Step("mat", 2) + "]}");
     }
-    // Already begun: nobody tells its story.
+    // Opens a room that has already begun, so that no story is told.
     RoomDecorScene& Open(const std::string& scene = Scene()) {
         content.Write("templates/SmallRoom.json", scene);
         player.commands.ExecuteOrFail(ActivateRoomDecorCommand{2, ServerTime::GetUtcNow()});
@@ -56,7 +56,7 @@ struct RoomWorld : ScreensWorld {
     }
     int Coupons() const { return player.player().items.GetAmount(ItemId::decorCoupon); }
 
-    // ---- by finger
+    // ---- with a finger
     void Tap(Vec2 place) {
         Pointer::Down(place);
         Frame();
@@ -69,7 +69,7 @@ struct RoomWorld : ScreensWorld {
         Frame();
         Pointer::Move(from + Vec2{0, 30});
         Frame();
-        Pointer::Move(to + Vec2{0, 30});                // an icon hangs back by the way that made it a drag
+        Pointer::Move(to + Vec2{0, 30});                // an icon lags behind by the distance that made this a drag
         Frame();
         if (isCancelled) Pointer::Cancel(0);
         else Pointer::Up(to + Vec2{0, 30});

@@ -8,8 +8,8 @@
 #include "tests/SameDay.h"
 #include "tests/Way.h"
 
-// The device's date is wrong for one visit. Three hours after the visit before it the player stands as somebody to whom that
-// never happened, and the next day brings its gift.
+// The device's date is wrong for one visit. Three hours after the visit before that one, the player must be in the same state as if it
+// had never happened, and the next day must bring its gift.
 
 namespace {
 
@@ -28,7 +28,7 @@ struct Visitor : ScriptedPlayer {
         Stay();
     }
     void Stay() {
-        for (int i = 0; i < 400; ++i) {                 // what time alone takes or ends, it does now
+        for (int i = 0; i < 400; ++i) {                 // long enough for everything that ends or runs out with time
             if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
                 Frames(1);
                 Tap(*gift->Cards()[0]->button);
@@ -44,7 +44,7 @@ struct Visitor : ScriptedPlayer {
     }
     template<class Command> void Do(Command command) { game->commands.ExecuteOrFail(command); }
 
-    // A Friday, on which most events run: a room, a race, a streak and prizes have begun, lives are missing, rockets are free.
+    // It is a Friday, when most events run. A room, a race, a streak and prizes have begun, lives are missing, rockets are free.
     void BeginAll() {
         Do(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
         Do(ApplyRoomDecorVariantCommand{RoomDecors::firstRoomId, 0, 2, 3});
@@ -65,7 +65,7 @@ struct Visitor : ScriptedPlayer {
         Do(AdmSetLivesCommand{0, 0, true});
         Do(AdmSetLivesCommand{-2});
     }
-    // All that a date can change, of what runs now.
+    // Everything in the running events that a date can change.
     std::string Look() const {
         PlayerDto all = Me().ToDtoWithoutJournal();
         PlayerDto seen{.items = all.items,
@@ -76,7 +76,7 @@ struct Visitor : ScriptedPlayer {
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
-        for (ItemDto& item : seen.items) item.count.reset();           // a gift of that day may have been one
+        for (ItemDto& item : seen.items) item.count.reset();           // the gift of that day may have contained some
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
             event.lastPopupShownDate.reset();
@@ -86,7 +86,7 @@ struct Visitor : ScriptedPlayer {
     }
 };
 
-// The first start with the right date is killed: the next one still knows what was right.
+// The first start with the correct date is killed: the next one must still know what was correct.
 void PutRight(ScriptedPlayer& player) {
     constexpr int64_t hour = 3600 * Device::ticksPerSecond;
     Visitor she(player);
@@ -107,7 +107,7 @@ std::string CoinsAndAll(ScriptedPlayer& player) {
 
 struct WrongDate {
     int days;
-    bool isOpen = false;                                // set while the game runs; else it was closed meanwhile
+    bool isOpen = false;                                // the date changes while the game runs; otherwise it is closed
 };
 
 const Way clocks({.begins = {.level = 40},
@@ -116,7 +116,7 @@ const Way clocks({.begins = {.level = 40},
                       [](ScriptedPlayer& player) {
                           std::string expected;
                           int harmless = 0;
-                          // The first ones are right; the very first one still loads pictures.
+                          // The first ones are correct; the very first one still loads pictures.
                           for (auto [days, isOpen] : std::initializer_list<WrongDate>{
                                    {0}, {0}, {1}, {8}, {62}, {365}, {-8}, {-62}, {-365}, {62, true}, {-8, true}}) {
                               BeginSameDay();

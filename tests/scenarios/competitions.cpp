@@ -13,7 +13,8 @@
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// A season: a week's tournament, an hour won and one lost, a race won and one lost, and the days after it.
+// A season: a week's tournament, an hour that is won and one that is lost, a race that is won and one that is lost, and the days after
+// them.
 
 namespace {
 
@@ -48,12 +49,12 @@ struct Competitor : ScriptedPlayer {
             Tap(*profile->okBtn);
         } else Unseen([&] { ScriptedPlayer::Leave(popup); });
     }
-    void Unseen(const std::function<void()>& act) {     // other ways have pictures of it
+    void Unseen(const std::function<void()>& act) {     // other playthroughs have pictures of this
         const auto show = std::exchange(onShow, {});
         act();
         onShow = show;
     }
-    bool Look(const BasePopup& popup) {                 // false: it has gone by itself
+    bool Look(const BasePopup& popup) {                 // false: it has closed by itself
         const Ref<const BasePopup> still = &popup;
         const std::string name = popup.ToString();
         Frames(1.5f);
@@ -78,7 +79,7 @@ struct Competitor : ScriptedPlayer {
         Tap(*way);
     }
 
-    // By its button in the town.
+    // Opens a popup by its button in the town.
     template<class T, class Button> T& Open() {
         Rest();
         const Button* button = nullptr;
@@ -88,7 +89,7 @@ struct Competitor : ScriptedPlayer {
         Look(popup);
         return popup;
     }
-    // What a "?" explains, and what stands beside the popup of a level.
+    // Opens the explanation behind a "?" button, and closes it again.
     void Ask(const Btn& button) {
         Tap(button);
         Frames(1.5f);
@@ -97,7 +98,7 @@ struct Competitor : ScriptedPlayer {
         Close(answer);
         Frames(1);
     }
-    // What a chest or a medal holds.
+    // Shows what a chest or a medal contains.
     void Peek(const Btn& button, const std::string& name) {
         Tap(button);
         Frames(0.5f);
@@ -108,10 +109,10 @@ struct Competitor : ScriptedPlayer {
             const Rect place = static_cast<const RectTransform&>(*part->transform).WorldRect();
             if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " lies outside of the screen");
         }
-        TapAt(PlaceOf(button));                         // anywhere closes it
+        TapAt(PlaceOf(button));                         // a tap anywhere closes it
         Frames(0.3f);
     }
-    // A finger pulls the list; the own row stays in sight.
+    // Drags the list with a finger; the player's own row must stay visible.
     void Pull(TntTable& table) {
         const Vec2 middle = PlaceOf(*table.scroll);
         const float before = table.scroll->content->AnchoredPosition().y;
@@ -139,7 +140,7 @@ struct Competitor : ScriptedPlayer {
         }
         Rest();
     }
-    void WinAndSee() {                                  // what the level has brought to each competition
+    void WinAndSee() {                                  // shows what the level has brought in each competition
         const auto show = std::exchange(onShow, [this, show = onShow](const std::string& moment) {
             if (moment == "win") Frames(0.9f), show ? show("level-won") : void();
         });
@@ -149,7 +150,7 @@ struct Competitor : ScriptedPlayer {
         Rest();
     }
 
-    // ---- prizes: whatever was won must come once
+    // ---- prizes: each one that is won must arrive, once
     void Claim(const std::function<void()>& act, const std::function<std::vector<Reward>()>& won) {
         const auto before = Items();
         act();
@@ -168,7 +169,7 @@ struct Competitor : ScriptedPlayer {
         for (ItemId item : EnumValues<ItemId>()) all[item] = Me().items.GetAmount(item);
         return all;
     }
-    // Of a tournament: the new ones among those that were taken.
+    // Does the same in a tournament, where the prizes are those of the goals and places that were taken meanwhile.
     void TakeGoals(const std::function<void()>& act) {
         const BundleEventMeta meta = Running(EvtType::tournament);
         const Tournament& rules = *meta.tournament;
@@ -194,7 +195,7 @@ struct Competitor : ScriptedPlayer {
         return GroupTables::PlaceOf(Competitions::Of(game->app).Service(meta).GetSortedTable(groupId, score), Me().userId);
     }
     int prizesLost = 0, prizesRepeated = 0;
-    int place = 0;                                      // in the tournament, as seen last
+    int place = 0;                                      // in the tournament, as last seen
 
     // ---- competitions
     void JoinTournament();
@@ -204,19 +205,19 @@ struct Competitor : ScriptedPlayer {
     void WinHour();
     void EndHour(bool isFirst);
     void BeginRace(bool wins);
-    void SeeMedal();                                    // of whoever leads
+    void SeeMedal();                                    // the medal of the boat in the lead
     void EndRace(int place);
     int tournaments = 0, hours = 0, races = 0;
 };
 
-// The first goal brings a box, a name and a face, a lesson, and the table. It is worth a dozen levels, with bad luck some more.
+// The first goal brings a box, a name and a face, a lesson, and the table. It takes a dozen levels, with bad luck a few more.
 void Competitor::JoinTournament() {
     const BundleEventMeta meta = Running(EvtType::tournament);
     Close(Open<TntMinGoalTaskPopup, TournamentEventBtn>());
     for (int i = 0; i < 30 && !TournamentRules::HasJoined(State(meta)); ++i) Win(1);
     if (!TournamentRules::HasJoined(State(meta))) throw Error("Thirty levels are less than the first goal");
 }
-// Climbs, and takes what is due.
+// Opens the table and takes all prizes that are due.
 void Competitor::SeeTable() {
     Rest();
     TakeGoals([&] {
@@ -258,12 +259,12 @@ void Competitor::BeginHour() {
     Rest();
     SeePanel("level-in-an-hour");
 }
-// Until nobody can catch up any more.
+// Wins levels until no rival can catch up any more.
 void Competitor::WinHour() {
     const BundleEventMeta meta = Running(EvtType::hourCompetition);
     const DateTime start = State(meta).GetStarted(meta).value();
     int best = 0;
-    for (int second = -5; second <= 5; ++second)        // a server's clock isn't quite the same
+    for (int second = -5; second <= 5; ++second)        // a server's clock is slightly different
         best = std::max(best, Rivals::At(meta, start + TimeSpan::FromSeconds(second), start + TimeSpan::FromHours(1)).front().score);
     while (State(meta).hourCompetition.score <= best) Win(1);
 }
@@ -327,9 +328,9 @@ void Competitor::EndRace(int place) {
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
     player.onShow = [show = origin.onShow](const std::string& moment) {
-        if (show && moment != "pointer") show(moment);              // to the first room, which is another way's
+        if (show && moment != "pointer") show(moment);              // a pointer to the first room, which another playthrough shows
     };
-    AbTestModuleImpl::AdmOverrideCohort(2);             // who sees hours when a server plans the events
+    AbTestModuleImpl::AdmOverrideCohort(2);             // the cohort that has hours when a server plans the events
     player.ComeAt(monday, 10);
     player.JoinTournament();
     player.ComeAt(tuesday, 10);
@@ -360,7 +361,7 @@ std::string Play(ScriptedPlayer& origin) {
                        player.prizesLost, player.prizesRepeated);
 }
 
-// ---- kills, while something is given. Points come without playing for them
+// ---- kills while prizes are given; the points are added without playing
 
 void Collect(ScriptedPlayer& origin) {
     Competitor player(origin);
@@ -372,7 +373,7 @@ void Collect(ScriptedPlayer& origin) {
     tournament(rules.minGoal->goal);
     player.StartAgain();
     player.AllOrNothing("joining the tournament", [&] { player.ToMap(), player.Rest(); });
-    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // just this one
+    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // only this goal
     player.AllOrNothing("the box of a goal", [&] { player.SeeTable(); });
 
     player.ComeAt(tuesday, 10);

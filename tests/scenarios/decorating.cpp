@@ -4,7 +4,7 @@
 
 static const Beginning somebodyNew{.level = RoomDecors::firstRoomMinLevel + 1};
 
-// A finger furnishes all three rooms. Somebody else forgets the first.
+// A finger furnishes all three rooms. Another player forgets the first one.
 static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator decorator(player);
@@ -22,7 +22,7 @@ static void FurnishForKills(ScriptedPlayer& player) {
     Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
 }
 
-// On the way to the room the town tells stories, each a save of its own.
+// Only the room counts: on the way there the town tells stories, each of which is a save of its own.
 static std::string Look(ScriptedPlayer& player) {
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;

@@ -8,7 +8,7 @@
 #include "tests/CampaignCopy.h"
 #include "tests/Way.h"
 
-// Somebody who draws levels.
+// A person who designs levels.
 struct Designer : ScriptedPlayer {
     explicit Designer(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
 
@@ -24,7 +24,7 @@ struct Designer : ScriptedPlayer {
         Tap(tool);
         for (int i = 0; i < times; ++i) ClickAt(cell);
     }
-    void Write(const std::string& field, const std::string& text) {         // in place of what stands there
+    void Write(const std::string& field, const std::string& text) {         // replaces the text in the field
         Tap(field + "/input");
         Press("End");
         for (int i = 0; i < 12; ++i) Press("Backspace");
@@ -34,7 +34,7 @@ struct Designer : ScriptedPlayer {
         Tap(dropdown);
         Tap("items/" + option);
     }
-    void Open(const char* button) {                     // a panel
+    void Open(const char* button) {                     // opens a panel
         Tap(button);
         Frames(0.05f);
         ++panels;
@@ -92,7 +92,7 @@ struct Designer : ScriptedPlayer {
         Play();
         BackToEditor();
     }
-    void PlayAnother(const char* way, int number) {     // of the list, while she plays
+    void PlayAnother(const char* way, int number) {     // another level of the list, during a test play
         Tap("ToggleGlobalCheats");
         Tap(std::string("Match3CheatUi/") + way);
         Wait(fmt::format("level {}", number),
@@ -123,7 +123,7 @@ struct Designer : ScriptedPlayer {
 
     // ---- the level server
     static std::string Server() { return GameSettings::Get().levelServer; }
-    void Tell(const std::string& path, const std::string& body) {           // the test server, what to do next
+    void Tell(const std::string& path, const std::string& body) {           // tells the test server what to do next
         bool isTold = false;
         Owner asking;
         asking.Start([](std::string url, std::string body, bool& isTold) -> Task<> {
@@ -132,7 +132,7 @@ struct Designer : ScriptedPlayer {
         }(Server() + path, body, isTold));
         Wait("the test server", [&] { return isTold; });
     }
-    // Everything that can go wrong on the way to it.
+    // Saves to the server while everything that can go wrong does.
     void SaveWithTroubles() {
         Tap("_serverSaveBtn");
         Write("Login", "designer");
@@ -145,13 +145,13 @@ struct Designer : ScriptedPlayer {
         Tap("loginBtn");
         Wait("the page of a gateway", [&] { return ErrorText().contains("</html>"); }, 10);
         if (ErrorLabel()->Overflows()) throw Error("The page lies over the form");
-        panels += 2;                                    // and that of the messages, from now on
+        panels += 2;                                    // and the panel of messages, from now on
         Write("Password", "designer");
         Tap("loginBtn");
-        WaitFor("Set level group");                     // a new level has none; the panel knows them by now
+        WaitFor("Set level group");                     // a new level has no group; by now the panel knows the groups
         Tap("_mainParamsBtn");
         Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
-        Tell("/test/logout", "{}");                     // her login has expired: nobody notices
+        Tell("/test/logout", "{}");                     // her login has expired, which she doesn't notice
         Save("Level saved to draft");
         Tell("/test/next", R"({"path": "/level", "status": 403})");
         Tap("_serverSaveBtn");
@@ -174,7 +174,7 @@ struct Designer : ScriptedPlayer {
     int panels = 0, plays = 0, saved = 0;
 };
 
-// What she finds at the next start: a few words for each thing that was drawn or typed.
+// What she finds at the next start: a few words for everything that was drawn or typed.
 static std::string Drawn(ScriptedPlayer&) {
     const LevelDrawing& drawing = LECore::Instance().drawing;
     std::string all = fmt::format("{} moves", drawing.Settings.MovesCount);
@@ -188,7 +188,7 @@ static std::string Drawn(ScriptedPlayer&) {
     return all;
 }
 
-// She is torn away while she draws, types and plays. What a frame has shown is there again.
+// The game is killed while she draws, types and plays. Everything that a frame has shown must be there again.
 static void DrawForKills(ScriptedPlayer& player) {
     Designer she(player);
     she.onDeed = player.onDeed;
@@ -201,7 +201,7 @@ static void DrawForKills(ScriptedPlayer& player) {
     she.Tap("amount/input");
     she.Press("End");
     she.AllOrNothing("a digit", [&] { she.Type("7"); });
-    she.Tap("_levelTaskSettingsBtn");                   // closes it
+    she.Tap("_levelTaskSettingsBtn");                   // closes the panel
     she.Tap("_cell");
     she.AllOrNothing("a hole, and a test play", [&] {
         she.ClickAt({3, 3});
@@ -236,20 +236,20 @@ static std::string Play(ScriptedPlayer& player) {
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
-    she.WaitFor("this one is 0");                       // nobody would find that copy again
+    she.WaitFor("this one is 0");                       // otherwise nobody would find that copy again
 
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
     she.Tap("Add a goal");
-    she.Write("amount", "900");                          // nobody wins it by chance
+    she.Write("amount", "900");                          // too many to win by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", "");                      // and forgets it over the next one, and the next panel
+    she.Write("GREEN weight", "");                      // she leaves it empty and goes on to the next field and the next panel
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
     she.Tap("_serverSaveBtn");
     she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn");                // there it is
+    she.Tap("_chipTypeSpawnBalanceBtn");                // here is the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -277,8 +277,8 @@ static std::string Play(ScriptedPlayer& player) {
     if (hasServer) {
         she.SaveWithTroubles();
     } else {
-        she.Open("_serverSaveBtn");                     // another level has that number
-        she.Tap("newLvl");                              // "Replace it" would save the new one now
+        she.Open("_serverSaveBtn");                     // another level has this number
+        she.Tap("newLvl");                              // now "Replace it" would save the new level
         if (World::FindFirst<MessagePanel>()) throw Error("The editor asks about a level that has gone");
         she.Tap("historyBack");
         she.Tap("_serverSaveBtn");
@@ -286,18 +286,18 @@ static std::string Play(ScriptedPlayer& player) {
         she.WaitFor("Level 2100 is saved");
         ++she.saved;
         for (const char* field : {"moves", "version"}) {
-            for (const char* number : {"25", ""}) {     // deleted, it leaves what was saved
+            for (const char* number : {"25", ""}) {     // an empty field leaves the saved number
                 she.Write(field, number);
                 Pointer::Press("Left Ctrl");
                 she.Press("s");
                 Pointer::Release("Left Ctrl");
             }
-            she.Tap("_mainParamsBtn");                  // shows what counts
+            she.Tap("_mainParamsBtn");                  // shows the number that counts
         }
         she.Tap("_serverSaveBtn");
     }
     she.Show("saved");
-    if (hasServer) {                                    // on its way while she plays
+    if (hasServer) {                                    // she plays while the draft is being saved
         she.Tap("_messagePanel/closeBtn");
         she.Click("_jam", {11, 1});
         she.Tap("_authBtn");
@@ -310,7 +310,7 @@ static std::string Play(ScriptedPlayer& player) {
         she.WaitFor("Saving...");
         she.Exit();
         she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
-    } else {                                            // through all levels, though she has never opened the browser
+    } else {                                            // goes through all levels, though she has never opened the browser
         she.Play();
         she.PlayAnother("back", 2099);
         she.PlayAnother("forward", 2100);
@@ -320,7 +320,7 @@ static std::string Play(ScriptedPlayer& player) {
     if (playerNow() != before) throw Error("Test plays have changed the player");
     she.Tap("_localSaveBtn");
     she.Frames(0.05f);
-    // Copies that are none say why, and what is open stays.
+    // Files that aren't valid copies cause an error message, and the open level stays.
     LevelStructure wide = LevelDrawing::CreateDefaultLevelStructure();
     wide.FieldValues.resize(14, wide.FieldValues[0]);
     wide.TypePattern.resize(14, wide.TypePattern[0]);
@@ -338,7 +338,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Show("broken-copy");
     she.Open("_authBtn");
     she.Tap("Logout");
-    she.Tap("_serverOpenBtn");                          // asks who she is; without a server any password will do
+    she.Tap("_serverOpenBtn");                          // asks for her name; without a server any password will do
     she.Write("Login", "designer");
     she.Write("Password", "designer");
     if (!LECore::Instance().IsSaved()) throw Error("Her name counts as a change of the level");
@@ -349,16 +349,16 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("loginBtn");
     she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
 
-    // Another one, found by its picture.
+    // She opens another level, which she finds by its picture.
     ++she.panels;
     she.Frames(0.05f);
     she.Show("browser");
-    if (hasServer) she.Choose("stageStaffDropdown", "production");         // it begins with her own drafts
+    if (hasServer) she.Choose("stageStaffDropdown", "production");         // at first the browser shows only her own drafts
     she.Tap("filter");
     she.Type("48");
     she.Frames(0.5f);
     she.Show("found");
-    if (hasServer)                                      // no answer, and no board: what is open stays
+    if (hasServer)                                      // an unreadable reply, then one without a board: the open level stays
         for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"},
                                      std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
             she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
@@ -384,7 +384,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Save(saved);
     she.Show("paw-moved");
 
-    // By mistake she saves the older one over it.
+    // By mistake she saves the older version over it.
     auto hasPaw = [&] { return LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() == 1; };
     auto openOlder = [&] {
         she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
@@ -395,7 +395,7 @@ static std::string Play(ScriptedPlayer& player) {
     };
     openOlder();
     she.Show("older-one");
-    if (hasServer) {                                    // who has gone on meanwhile isn't asked: "Replace it" would save the new one
+    if (hasServer) {                                    // no question after she has gone on: "Replace it" would save the new level
         she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
         she.Tap("_serverSaveBtn");
         she.Tap("newLvl");
@@ -426,12 +426,12 @@ static std::string Play(ScriptedPlayer& player) {
     if (!hasPaw()) throw Error("The paw is not where she put it");
     const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
 
-    she.Tap("forward");                                 // the first thing that she wants from the server in this run
+    she.Tap("forward");                                 // her first request to the server in this run
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
     she.Frames(0.05f);
     if (auto* message = World::FindFirst<MessagePanel>()) throw Error("Beside the next level still stands: " + message->Said());
 
-    // Who goes on to the next level of the list while she plays comes back to that one.
+    // If she goes on to the list's next level during a test play, the editor returns to that one.
     she.Play();
     she.PlayAnother("forward", 148);
     she.BackToEditor();

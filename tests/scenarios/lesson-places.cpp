@@ -5,7 +5,7 @@
 using Options = TutorialOverlayOptions;
 using Places = Options::AvatarPlace;
 
-// Lessons of a developer's own, in the midst of a level: one speaks at each place of the screen in turn, one waits for the win.
+// A developer's own lessons in the middle of a level: one speaks at each place of the screen in turn, one waits for the win.
 static std::string Play(ScriptedPlayer& player) {
     auto& lessons = dynamic_cast<TutorialModuleImp&>(player.game->app.Get<TutorialModule>());
     auto waitForStep = [&] {

@@ -3,7 +3,7 @@
 #include "tutorial/TutorialOverlay.h"
 #include "ui/nls/NLS.h"
 
-// A developer starts a lesson from the console, and does what it asks for.
+// A developer starts a lesson from the console and does what it asks for.
 static std::string Play(ScriptedPlayer& player) {
     DeveloperHand hand;
     ConsoleWalk walk(player, hand);

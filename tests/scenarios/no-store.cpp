@@ -2,8 +2,8 @@
 #include "shop/LivesPopups.h"
 #include "tests/ShopCustomer.h"
 
-// The game as it ships: nothing is sold for money, and nothing is dead. Whatever the customer taps answers in the frame of the
-// tap, although all of it is too dear for her: something opens or closes, or the counter of her coins moves.
+// The game as it ships: nothing is sold for money, but nothing is dead. Every tap has a visible effect in the same frame, although the
+// customer can afford none of it: something opens or closes, or the counter of her coins moves.
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "ui/services/Offers.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// Somebody who buys every offer that there is, and takes every gift.
+// A player who buys every offer there is, and takes every gift.
 
 namespace {
 
@@ -38,7 +38,7 @@ struct Buyer : ScriptedPlayer {
     const Player& State() const { return game->playerProxy.Get(); }
     int Coins() const { return State().items.GetCoins(); }
 
-    // The events file has what is for today and nothing else.
+    // Replaces the events file by one with only today's events.
     void Begin() {
         const DateTime now = ServerTime::GetUtcNow();
         if (const int coins = std::exchange(inPig, 0))
@@ -74,7 +74,7 @@ struct Buyer : ScriptedPlayer {
         throw Error("The calendar has no house");
     }
 
-    // To a town in which nothing opens by itself any more.
+    // Goes to the map and waits until nothing opens by itself any more.
     void GoToMap() {
         const auto show = std::exchange(onShow, {});
         Start();
@@ -109,7 +109,7 @@ struct Buyer : ScriptedPlayer {
         GoToMap();
     }
 
-    // Goods are shown: they are the player's already.
+    // Closes the screen that shows the goods, which already belong to the player.
     void Receive() {
         auto& goods = Wait<SimpleRewardsScreen>();
         Tap(*goods.okBtn);
@@ -132,7 +132,7 @@ struct Buyer : ScriptedPlayer {
     void TakeBothChains();
     void BuyPersonalOffers();
     static bool HasServer() { return !GameSettings::Get().offersServer.empty(); }
-    void WaitForOffer(const std::string& marker);       // for that moment of the game
+    void WaitForOffer(const std::string& marker);       // the offer for that moment of the game
 
     // ---- chains
     int Level(int id) const {
@@ -257,15 +257,15 @@ void Buyer::TakeBothChains() {
     TakeUpTo(fever, 3);
     Wait("the river's first payment", [this] { return !State().inAppProducts.delayed.empty(); });
     TakeUpTo(fever, 6);
-    TapStep();                                          // cancelled
+    TapStep();                                          // this payment is cancelled
     Frames(2);
     TakeUpTo(fever, 9);
-    TapStep();                                          // never answered
+    TapStep();                                          // this one gets no reply
     Frames(62);
     TakeUpTo(fever, 12);
     TapStep();
     Frames(2);
-    StartAgainAndGoToMap();                             // it comes with the next start
+    StartAgainAndGoToMap();                             // the payment arrives at the next start
     Open<GemFeverPopup>("GemFeverEventBtn");
     Wait("the step that was paid for", [this] { return Level(fever) == 13; });
     ++received;
@@ -286,12 +286,12 @@ void Buyer::TakeBothChains() {
             throw Error(fmt::format("Thing {} of the chains: {} instead of {}", i, after[i] - before[i], all[i]));
 }
 
-// As the server answers to a moment of the game.
+// Adds the offer that the server sends at a moment of the game.
 void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);
     offer.marker = marker;
-    const auto seconds = offer.expires + lasts;                // 0: it never ends
+    const auto seconds = offer.expires + lasts;                // 0: it has no end
     if (seconds != 0) offer.expires = seconds + ServerTime::GetUtcNow().ToUnixSeconds();
     game.app.Get<DuvadeModule>().AddOffer(offer);
 }
@@ -320,14 +320,14 @@ void Buyer::BuyPersonalOffers() {
     decorator.WatchIntro();
     onShow = show;
     game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::decorCoupon, 0, false});
-    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // else it answers while the room waits
+    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // with a server, its offer arrives while the room waits
     decorator.PullRing();
     buyAndClose("offer-in-a-room");
     decorator.WaitForScreen();
     decorator.LeaveRoom();
 
     seeksLevel = true;
-    badDay = State().CampaignProgress() + 1;            // the boosters of the chains are endless: nothing to choose
+    badDay = State().CampaignProgress() + 1;            // the boosters of the chains are unlimited, so there is nothing to choose
     OpenNextLevel();
     seeksLevel = false;
     Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 3);
@@ -348,7 +348,7 @@ void Buyer::BuyPersonalOffers() {
     buy("offer-after-the-level");
     Frames(2);
     const int before = received;
-    StartAgainAndGoToMap(25);                           // the offer has gone, and the payment comes
+    StartAgainAndGoToMap(25);                           // the offer is over when the payment arrives
     if (received == before) Receive();
 }
 
@@ -357,7 +357,7 @@ void Buyer::BuyPersonalOffers() {
 const Buyer::Events allOffers{
     {piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
 
-// Whatever the store still has, and whatever waits behind a button.
+// Takes everything that the store still has to deliver, and everything that waits behind a button.
 void TakeWhatIsOwed(ScriptedPlayer& player) {
     Buyer buyer(player);
     buyer.today = allOffers;
@@ -412,7 +412,7 @@ std::string PaidAndReceived(ScriptedPlayer& player) {
     return all.ToText();
 }
 
-// Each offer in turn, and gifts between them.
+// Buys each offer in turn, and takes the gifts between them.
 void BuyInTurns(ScriptedPlayer& player) {
     Buyer buyer(player);
     buyer.today = allOffers;
@@ -449,7 +449,7 @@ void BuyInTurns(ScriptedPlayer& player) {
 
 std::string Play(ScriptedPlayer& player) {
     Buyer buyer(player);
-    GameSettings::UseStore("none");                     // as shipped
+    GameSettings::UseStore("none");                     // as the game ships
     buyer.StartAgain();
     buyer.SeesNoOffers();
     GameSettings::UseStore(Beside("offers.store.json"));
@@ -466,7 +466,7 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} paid, {} received, {} free", paid, buyer.received, buyer.free);
 }
 
-// The events are those of `Begin`: a server's file would come later, and replace them.
+// The events are those of `Begin`. A server's events file would arrive later and replace them, so there is none.
 const Way offers({.begins = begins,
                   .store = Beside("offers.kill.json"),
                   .settings = [](GameSettings& settings) { settings.eventsUrl.clear(); },

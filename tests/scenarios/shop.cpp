@@ -8,9 +8,9 @@
 #include "tests/ShopCustomer.h"
 #include "ui/services/Shop.h"
 
-std::string TryAllButtons(ScriptedPlayer& player);     // no-store.cpp
+std::string TryAllButtons(ScriptedPlayer& player);     // defined in no-store.cpp
 
-// A customer in the harbour's shop. She comes four times, and always has 90 coins and nothing else.
+// A customer in the harbour's shop. She comes four times, each time with nothing but 90 coins.
 
 namespace {
 
@@ -30,7 +30,7 @@ struct Customer : ShopCustomer {
     void BuyLives();
 };
 
-// A pack, the whole list, and something that she thinks better of.
+// She buys a pack, looks at the whole list, and cancels a purchase.
 void Customer::BuyOnTheMap() {
     Tap(*Town().coinsPane->rootClickable);
     auto& bank = Wait<BankPopup>();
@@ -58,7 +58,7 @@ void Customer::BuyOnTheMap() {
     WaitUntilGone<BankPopup>();
 }
 
-// Before a level: a bomb that costs more than she has.
+// Before a level she buys a bomb that costs more than she has.
 void Customer::BuyBomb() {
     const LevelPopup& level = OpenLevelPopup();
     Show("level-popup");
@@ -75,7 +75,7 @@ void Customer::BuyBomb() {
     if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
 }
 
-// In a level: more moves. The first payment seems to have failed; it comes while she looks for a move, and buys a hammer.
+// In a level she buys more moves. The first payment seems to have failed, but arrives while she looks for a move, and pays for a hammer.
 void Customer::BuyMoves() {
     auto& offer = RunOutOfMoves();
     Show("out-of-moves");
@@ -100,7 +100,7 @@ void Customer::BuyMoves() {
     Show("aims-the-hammer");
 }
 
-// Without a life: a refill, and on to the level.
+// Without a life, she buys a refill and goes on to the level.
 void Customer::BuyLives() {
     TapHotel();
     auto& sleeping = Wait<NoLivesPopup>();
@@ -113,7 +113,7 @@ void Customer::BuyLives() {
     BeginLevel();
 }
 
-std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }       // stands beside this file
+std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }       // a file beside this one
 
 std::string Play(ScriptedPlayer& player) {
     if (!player.game->app.Get<Shop>().HasBank()) return TryAllButtons(player);
@@ -145,7 +145,7 @@ std::string Play(ScriptedPlayer& player) {
 
 // ---- kills: from the tap on a price to the end of the next start
 
-// Packs and coins take turns with deliveries at once, late, twice and after a restart.
+// Buys packs and coins in turn, which the store delivers immediately, late, twice or after a restart.
 void PayInTurns(ScriptedPlayer& player) {
     Customer customer(player);
     customer.GoToMap();
@@ -160,7 +160,7 @@ void PayInTurns(ScriptedPlayer& player) {
         });
     }
 }
-// Until the store has nothing left to deliver.
+// Waits until the store has nothing left to deliver.
 void TakeWhatIsOwed(ScriptedPlayer& player) {
     player.ToMap();
     player.Wait(

@@ -2,7 +2,7 @@
 #include "tests/RunningEvents.h"
 #include "tests/Way.h"
 
-// The first hours of somebody who has never seen the game: seven levels, one of them lost at first, and one that is left.
+// A new player's first hours: seven levels, one of which is lost at the first try, and one level that is left.
 
 namespace {
 
@@ -28,7 +28,7 @@ void LeaveLevel(ScriptedPlayer& player) {
 std::string Play(ScriptedPlayer& player) {
     player.badDay = 6;
     player.WinFirstLevels(7);
-    if (player.game->playerProxy.Get().CampaignProgress() != 7) return fmt::format("{} levels won", player.won);  // no beginner
+    if (player.game->playerProxy.Get().CampaignProgress() != 7) return fmt::format("{} levels won", player.won);  // the player isn't new
     if (player.taught.size() != 14) throw Error(fmt::format("{} steps of lessons instead of 14", player.taught.size()));
     LeaveLevel(player);
     player.Frames(1);
@@ -36,7 +36,7 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} levels won, {} lost, 1 quit", player.won, player.lost);
 }
 
-// What a win brings.
+// Everything that a win changes.
 struct Owned {
     explicit Owned(const Game& game) {
         const Player& player = game.playerProxy.Get();
@@ -50,11 +50,11 @@ struct Owned {
     int levels, lives, coins, rockets, race, piggy;
 };
 
-// The fifth level costs a life and brings rockets. With it go the points of a boat race and a piggy bank.
+// Level 5 costs a life and brings rockets, and also points in a boat race and coins for a piggy bank.
 void WinWhileEventsRun(ScriptedPlayer& player) {
     player.WinFirstLevels(4);
     BeginRaceAndPiggy(*player.game);
-    player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});           // a house's gift may hold some
+    player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});           // a house's gift may contain some
     player.OpenNextLevel();
     player.WaitForLevel();
     if (player.PlayMoves() != BoardHand::End::won) throw Error("Level 5 was not won");
@@ -62,7 +62,7 @@ void WinWhileEventsRun(ScriptedPlayer& player) {
 
     const Owned before(*player.game);
     player.AllOrNothing("a win", [&] {
-        player.TapAt({960, 200});                       // the fireworks hurry
+        player.TapAt({960, 200});                       // skips the fireworks
         player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     });
     const Owned after(*player.game);

@@ -3,8 +3,8 @@
 #include "player/rewards/MaterialRewards.h"
 #include "tests/Way.h"
 
-// Mends both towns to the last house. Before each step it wins a level, on a tiny board that its first move wins; materials still
-// missing come by command.
+// Restores both towns to the last house. Before each step it wins a level on a tiny board that needs a single move; materials that are
+// still missing are granted by a command.
 
 namespace {
 
@@ -16,13 +16,13 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     ~TownsPlayer() { game->app.levels = &campaign; }
 
     int steps = 0, bubbles = 0;
-    std::set<int> restored, regions;                    // houses; regions of both towns, 100 for each town
+    std::set<int> restored, regions;                    // houses; regions as 100 × town + region
 
     void MendAll() {
         Start();
         PlayTinyLevel();
         for (bool isLast = false; !isLast;) {
-            isLast = IsDone();                          // one level more, in a town without a broken house
+            isLast = IsDone();                          // plays one more level in a town without a broken house
             OpenNextLevel();
             PlayTinyLevel();
         }
@@ -35,20 +35,20 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         TakeWin();
     }
 
-    // One picture of each kind of moment, of each region as it opens, and of each house before and after.
+    // One picture of each kind of moment, of each region when it opens, and of each house before and after.
     void Show(const std::string& moment) override {
         bubbles += moment == "comic";
         steps += moment == "restored";
         for (auto& house : Buildings().AllBuildings())
             if (house.state == BuildingState::available && house.restoreStep > 0) restored.insert(house.id);
-        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // after its last step
+        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // only after its last step
         const bool isHouse = moment == "broken" || moment == "restored";
         const std::string name = isHouse ? fmt::format("house-{:02}-{}", house, moment) : moment;
         if (shown.insert(name).second) ScriptedPlayer::Show(name);
     }
     bool DoTown() override {
         if (auto* popup = World::FindFirst<BuildingBrokenPopup>()) house = popup->BuildingId();
-        // The whole town is in view.
+        // The camera shows the whole town.
         if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
             if (regions.insert(100 * town->Manager().townId + region).second)

@@ -14,7 +14,7 @@
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"
 
-// A week of live events, as somebody has it who looks in every morning: 40 levels, a room, and something bought long ago.
+// A week of live events for a player who comes every morning, with 40 levels won, a room, and a purchase long ago.
 
 namespace {
 
@@ -30,14 +30,14 @@ struct WeekPlayer : ScriptedPlayer {
     int daysWon = 0, daysLost = 0, gifts = 0, spins = 0, boxes = 0;
 
     const Player& Me() const { return game->playerProxy.Get(); }
-    template<class T> static T* Open() {                // its turn has come
+    template<class T> static T* Open() {                // null: it isn't open, or still waits for its turn
         T* popup = World::FindFirst<T>();
         return popup && popup->UITask::State() == UITaskState::running ? popup : nullptr;
     }
-    // Of the many levels on the way only the first win of a day is worth a picture.
+    // Of all the levels played, only the first win of each day is worth a picture.
     void Show(const std::string& moment) override {
         if (moment == "win" && !std::exchange(hasShownWin, true)) {
-            Frames(0.6f);                               // the events count what it brought
+            Frames(0.6f);                               // the events add what the level brought
             ScriptedPlayer::Show(today + "-win");
         } else if (!today.empty() && moment.starts_with(today)) {
             ScriptedPlayer::Show(moment);
@@ -55,7 +55,7 @@ struct WeekPlayer : ScriptedPlayer {
 private:
     bool TakePrize();
     bool TakeWhatIsOpen();
-    void PassTime(float seconds) const {                // in the longest frames there are
+    void PassTime(float seconds) const {                // in frames of the greatest length
         for (float passed = 0; passed < seconds; passed += Clock::longestFrame) Engine::Frame(Clock::longestFrame);
     }
     std::string today;
@@ -63,7 +63,7 @@ private:
     Customer customer;
 };
 
-// Half past eight, UTC.
+// Starts the game at half past eight, UTC.
 void WeekPlayer::Morning(int day) {
     const DateTime now(Device::UtcTicks()), monday = DateTime::Of(2022, 10, 3, 8, 30);
     today = days[day];
@@ -80,7 +80,7 @@ void WeekPlayer::Begin(float hoursLater) {
     ToMap();
 }
 
-// What opens by itself is taken, until the map lies free.
+// Takes and closes everything that opens by itself, until the map is free.
 void WeekPlayer::Settle() {
     int turns = 0;
     for (float quiet = 0; quiet < 1.5f; quiet += 0.1f) {
@@ -109,7 +109,7 @@ bool WeekPlayer::TakeWhatIsOpen() {
     if (TakePrize()) return true;
     if (auto* gift = Open<DailyGiftPopup>()) {
         Frames(2.2f);
-        if (gifts == 1) Show(today + "-gift");          // once is enough
+        if (gifts == 1) Show(today + "-gift");          // one picture is enough
         AllOrNothing("a daily gift", [&] {
             Tap(*gift->Cards()[2]->button);
             Frames(1.8f);
@@ -234,14 +234,14 @@ std::string Play(ScriptedPlayer& scripted) {
                        player.boxes);
 }
 
-// Everything is won already, and waits.
+// All prizes are already won and wait to be taken.
 void TakePrizes(ScriptedPlayer& scripted) {
     WeekPlayer player(scripted);
     auto win = [&](EvtType type, const std::function<void(Player&, EventState&)>& change) {
         const int id = player.game->liveEvents.GetFirstActive(type, player.Me(), ServerTime::GetUtcNow())->id;
         player.game->commands.ExecuteOrFail(AdmEventStateCommand{id, change});
     };
-    player.Morning(0);                                  // with its gift
+    player.Morning(0);                                  // takes that day's gift, too
     win(EvtType::levelOfTheDay, [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; });
     player.Begin();
     player.Wait<LevelOfTheDayPopup>();
@@ -285,6 +285,6 @@ const Way week({.begins = {.level = 41, .coins = 500, .lives = 5},
                 .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box",
                 .play = Play,
                 .playForKills = TakePrizes,
-                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }}); // on the map he would take what still waits
+                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }}); // the map would give the waiting prizes
 
 }

@@ -1,4 +1,4 @@
-# The board's program: it shows, plays and measures levels, and a fault is one line that says where.
+# The program `board` shows, plays and measures levels, and reports a fault in one line that says where it is.
 set -e
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
@@ -26,7 +26,7 @@ printf 'moves 5\ncolours R G B\ngoal TILE\nboard\nR G R\nB R B\n\nturf\n121\n.1.
 [ "$(grep -A2 '^goal' out)" = "$(printf 'goal TILE 2\n.1.\n.1.')" ] || { echo "one match takes a layer of turf from each of its cells:"; cat out; exit 1; }
 "$BIN/board" cheats 100 | grep -qx '100 levels, 20000 cheats, 0 boards stuck'
 
-# Records name their kinds or number them.
+# Records refer to kinds of pieces and goals by name or by number.
 record() {
   printf '{"FieldValues":[[1],[1],[1]],"TypePattern":[[{"Type":"RED","Color":-1}],[null],[null]],"ModifierPattern":[[[{"Type":%s,"Level":1,"Color":-1}]],[[]],[[]]],
     "LevelTasksData":[{"Type":%s,"Parameters":[{"Key":"amount","Value":"3"},{"Key":"bonusType","Value":"%s"}]}],"MovesCount":5,"HardnessType":%s,
@@ -38,7 +38,7 @@ record '"ICE"' '"REMOVE_BONUS"' LINE_V '"HARD"' '"Weights"' > names.json
 grep -q '^R+ICE1 B B$' out
 "$BIN/board" show names.json | cmp - out
 
-fails() {                                   # the line it prints, then its arguments
+fails() {                                   # the line that it must print, then its arguments
   local line=$1; shift
   if "$BIN/board" "$@" > out 2> err; then echo "board $* went well"; exit 1; elif [ $? -ne 1 ]; then echo "board $* broke"; exit 1; fi
   [ "$(cat err)" = "$line" ] || { printf 'board %s\nsaid:     %s\nexpected: %s\n' "$*" "$(cat err)" "$line"; exit 1; }

@@ -1,4 +1,4 @@
-# The planner of live events: the weeks ahead are sound, and each kind of fault in a file is told with its place.
+# The planner of live events: the coming weeks are valid, and each kind of fault in a file is reported with its place.
 set -eu
 temp=$(mktemp -d); trap 'rm -rf "$temp"' EXIT
 
@@ -9,7 +9,7 @@ grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
 ! grep -q levelOfTheDay "$temp/beginner"
 
 "$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
-"$BIN/calendar" check "$temp/good.json" >/dev/null               # whenever that is
+"$BIN/calendar" check "$temp/good.json" >/dev/null               # whatever the date is now
 [ "$("$BIN/calendar" --level many 2>&1)" = '"many" is no level' ]
 
 /usr/bin/python3 - "$temp" <<'END'

@@ -1,7 +1,7 @@
-# What players start carries no names. Whoever reads the stack of a crash finds them beside it.
+# The program that players start contains no symbols. They are in a file beside it, for reading the stack of a crash.
 set -eu
 names=$BIN/cloverbay.debug
-[ -e "$names" ] || names=$BIN/cloverbay                     # sanitizers need them inside
+[ -e "$names" ] || names=$BIN/cloverbay                     # builds with sanitizers need them inside
 llvm() { "$(command -v "llvm-$1-19" || command -v "llvm-$1")" "${@:2}"; }
 address=$(llvm nm "$names" | sed -n 's/ T main$//p')
 said=$(llvm symbolizer --obj="$BIN/cloverbay" "0x$address")

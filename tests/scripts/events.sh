@@ -1,4 +1,4 @@
-# The week of the calendar comes from a server as well, from the file that the planner writes.
+# The calendar's week can also come from a server, from the file that the planner writes.
 set -eu
 . tests/gameserver/start.sh
 "$BIN/calendar" file --from 2022-10-03 >"$folder/week.json"

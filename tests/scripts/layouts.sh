@@ -1,4 +1,4 @@
-# A fault in a town's layout stops the making of the towns, with the file and what is wrong.
+# A fault in a town's layout stops the build of the towns; the error names the file and the fault.
 set -eu
 /usr/bin/python3 - <<'PYTHON'
 import importlib.util

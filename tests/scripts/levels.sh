@@ -1,4 +1,4 @@
-# The campaign keeps its rules, and the program `levels` keeps what designers wrote.
+# The campaign follows its rules, and the program `levels` preserves what designers wrote.
 set -eu
 levels=$BIN/levels
 fail() { echo "$1" >&2; exit 1; }
@@ -6,10 +6,10 @@ fail() { echo "$1" >&2; exit 1; }
 faults=$("$levels" check --rules) || fail "The campaign has faults:
 $faults"
 
-# The editor opens and saves them all, and changes nothing by itself; what is drawn at random survives its text.
+# The editor opens and saves all levels without changing anything by itself; parts drawn at random survive being written as text.
 said=$("$levels" roundtrip) || fail "$said"
 
-# Everything else happens to a copy of a few levels.
+# Everything else is done to a copy of a few levels.
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
 mkdir -p "$folder/content/levels/campaign" "$folder/content/texts"
@@ -20,7 +20,7 @@ for number in $numbers; do cp "content/levels/campaign/$number.level" "$folder/c
 cd "$folder"
 campaign=content/levels/campaign
 
-# A record comes back as the same level, into its own file and into a new one.
+# A record turns back into the same level, in its own file and in a new one.
 for number in $numbers; do
   "$levels" record "$number" >record.json
   cp "$campaign/$number.level" before
@@ -32,14 +32,14 @@ for number in $numbers; do
   cp before "$campaign/$number.level"
 done
 
-# Nothing of the level that stood there before changes the new one's game.
+# Whatever level a file contained before, the new one plays the same.
 "$levels" record 3 >record.json
 cp "$campaign/48.level" before
 "$levels" take 48 record.json
 "$levels" record 48 | sed 's/"LevelId":48,/"LevelId":3,/' | cmp - record.json
 cp before "$campaign/48.level"
 
-# Packs are the same every time, and a faulty level leaves them alone.
+# Packs are the same every time, and a faulty level leaves the old ones unchanged.
 "$levels" pack packs >/dev/null
 "$levels" pack again >/dev/null
 diff -r packs again
@@ -48,7 +48,7 @@ if "$levels" pack packs 2>said; then fail "A faulty level was packed"; fi
 [ "$(cat said)" = "$campaign/6.level:3:7: \"many\" is no number from 1 to 999" ] || fail "It said: $(cat said)"
 diff -r packs again
 
-# Tuning touches nothing but the numbers, and counts the same on one processor.
+# Tuning changes nothing but the numbers, and finds the same ones on a single processor.
 cp "$OLDPWD/$campaign/6.level" "$campaign/6.level"
 sed -i 's/^moves .*/moves     12   \/\/ by hand/' "$campaign/6.level"
 cp "$campaign/6.level" before
@@ -65,9 +65,9 @@ if "$levels" tune 6 --games 20 >said; then fail "900 berries were fine: $(cat sa
 grep -q '^goal  COLOR   B  [1-8][0-9]* // far too many$' "$campaign/6.level" || fail "The amount has not changed"
 cp before "$campaign/6.level"
 
-# Drafts are the same every time, obey the rules and leave judged levels alone.
+# Drafts are the same every time, follow the rules and leave levels alone that were already judged.
 cp -r "$OLDPWD/content/levels/motifs" content/levels
-"$levels" draft 901-903 || true                     # a band may want another motif
+"$levels" draft 901-903 || true                     # some levels may need another motif
 "$levels" check 901-903 --rules
 mkdir drafts
 mv "$campaign"/90[123].level drafts
@@ -77,7 +77,7 @@ cmp drafts/901.level "$campaign/901.level"
 cmp drafts/903.level "$campaign/903.level"
 diff <(grep -v ^draft drafts/902.level) "$campaign/902.level"
 
-# What a rule says, and where. Each row: level, an edit, the line. Level 500 is drawn here.
+# The messages of the rules. Each row: level, an edit, the expected message with its place. Level 500 is drawn here.
 cat >500.level <<'LEVEL'
 moves     20
 colours   R G B Y O
@@ -129,7 +129,7 @@ done <<'ROWS'
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
 
-# What the bots say about a dull level: the lines behind "colours" and, where it matters, the board of level 500.
+# The bots' complaints about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the message.
 while IFS='|' read -r lines board wanted; do
   printf 'moves 20\n%b\n\nboard\n%b' "$lines" "${board:-$(printf '? ? ? ? ? ? ? ?\\n%.0s' 1 2 3 4 5 6 7 8)}" >"$campaign/500.level"
   "$levels" check 500 --games 100 >said || true

@@ -1,4 +1,5 @@
-# The filters that tools/art/paint.py works out by itself look as librsvg draws them. What was drawn otherwise lies on a page of another name.
+# The filters that tools/art/paint.py computes itself look the same as librsvg's. Pictures that were drawn differently go to an atlas page
+# with another name.
 set -eu
 /usr/bin/python3 - <<'PYTHON'
 import os, re, runpy, sys, tempfile
@@ -15,7 +16,7 @@ for tint in {'hue': 40, 'sat': 1.3, 'light': .9}, {'map': ['#102040', '#c04040',
 
 drawings = {'star': draw.Drawing('star').svg}                              # an icon, with filters of its own
 for name, svg in filters.items():
-    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)    # some have room for people only
+    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)    # some filter regions are only as large as a person
     drawings[name] = f'<defs>{svg}</defs>{SHAPE.format(re.search("id=.([-a-z0-9]+)", svg)[1])}'
 
 wrong = []

@@ -1,4 +1,4 @@
-# A build server gives each build a number of its own, also in a folder that was built in before. Without one there is no name.
+# A build server gives each build a number of its own, even in a folder that was used before. Builds without a number have no name.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

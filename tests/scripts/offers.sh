@@ -1,4 +1,4 @@
-# Every offer is bought among the players of a game server: its answers bring the personal ones, and it knows what somebody has spent.
+# Buys every offer on a game server: its replies bring the personal offers, and it knows how much the player has spent.
 set -eu
 . tests/gameserver/start.sh
 start_server

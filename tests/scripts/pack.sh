@@ -37,7 +37,7 @@ cp pack1.bytes before.bytes
 prints "pack: missing.json: No such file or directory" seal missing.json pack1.bytes
 fails seal missing.json pack1.bytes
 fails bundle missing pack1.bytes
-cmp pack1.bytes before.bytes                                   # still there
+cmp pack1.bytes before.bytes                                   # the old pack is unchanged
 prints "pack: File x not found in first.bytes" cat first.bytes x
 prints "pack: Unknown ctype: 49" open levels.json
 fails open levels.json

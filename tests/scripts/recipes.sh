@@ -1,4 +1,4 @@
-# A fault in a recipe stops the drawing, with the file and what is wrong.
+# A fault in a recipe stops the drawing; the error names the file and the fault.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
@@ -6,7 +6,7 @@ ln -s "$PWD/.cache/icons.json" "$folder"
 mkdir -p "$folder/made/kites/recipes"
 good='{"pages": "kites", "looks": {"test-kite": {"layers": [{"icon": "star", "size": 190}]}}}'
 
-# draws CHANGE: what the recipe's picture says after this change
+# draws CHANGE: makes this change to the recipe and prints the output of the drawing program
 draws() { sed "$1" <<<"$good" >"$folder/made/kites/recipes/kites.json"; ART_CACHE=$folder /usr/bin/python3 tools/art/draw.py "${2:-test-kite}" 2>&1; }
 fails() {
   if said=$(draws "$1" "${3:-}") || [[ $said != *"$2"* ]]; then echo "$1: said \"$said\" and not \"$2\""; exit 1; fi

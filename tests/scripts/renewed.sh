@@ -1,4 +1,4 @@
-# After an update of the system all is compiled anew, once. Players who live in the build folder stay.
+# After an update of the system, everything is compiled from scratch, once. Saved players in the build folder are kept.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

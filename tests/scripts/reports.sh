@@ -1,4 +1,4 @@
-# Reports reach a server that fails in every way it can. None is missing, and what comes twice counts once.
+# Reports reach a server that fails in every way it can. None is missing, and duplicates count once.
 set -eu
 . tests/gameserver/start.sh
 start_server
@@ -9,7 +9,7 @@ for path in "/api/v1/push", "/zq/v1/process_events":
     for trouble in {"status": 503}, {"cut": True}, {"late": 0.3}, {"cut": True}, {"status": 404}:
         urllib.request.urlopen(sys.argv[1] + "/test/next", json.dumps({"path": path, **trouble}).encode())
 EOF
-# Boards are drawn from the clock, and so from when the server answers: how many levels are lost on the way is luck.
+# Boards depend on the clock, and so on when the server replies: how many levels are lost on the way is luck.
 said=$("$BIN/way" tour --server "$address" 2>/dev/null) || true
 [[ "$said" == "tour: 7 levels won, "*" 1 quit, 0 errors logged" ]] || fail "The tour didn't come to its end: $said"
 

@@ -1,4 +1,4 @@
-# The season of competitions again, among the players of a game server that trusts no save.
+# Plays the season of competitions on a game server, which trusts no save.
 set -eu
 . tests/gameserver/start.sh
 start_server

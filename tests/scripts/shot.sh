@@ -1,4 +1,4 @@
-# Pictures of screens: the names of the files, the same bytes each time, and what a wrong order says.
+# Pictures of screens: the names of the files, the same bytes each time, and the messages for wrong arguments.
 set -eu
 out=$(mktemp -d); trap 'rm -rf "$out"' EXIT
 export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1 EGL_LOG_LEVEL=fatal
@@ -13,7 +13,7 @@ $out/a/LevelPopup-1280x960-1.00.png" ] || fail "It said: $said"
 cmp "$out/a/LevelPopup-1280x960-0.10.png" "$out/b/LevelPopup-1280x960-0.10.png"
 cmp "$out/a/LevelPopup-1280x960-1.00.png" "$out/b/LevelPopup-1280x960-1.00.png"
 
-# No picture knows of those before it: neither their level nor what their player did and had.
+# A picture doesn't depend on those drawn before it: not on their level, nor on what their player did and had.
 samples="Prefabs/Match3Elements/Board PreDefeatPopup WinScreen+events WinScreen BankPopup Town"
 "$BIN/shot" $samples --size 960x540 --out "$out/there" >/dev/null
 "$BIN/shot" $(tac -s ' ' <<<"$samples ") --size 960x540 --out "$out/back" >/dev/null

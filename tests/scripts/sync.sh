@@ -1,4 +1,4 @@
-# A day of play reaches a server that trusts nothing; kills lose nothing.
+# A day of play reaches a server that trusts nothing, and kills lose nothing.
 set -eu
 . tests/gameserver/start.sh
 day() { "$BIN/player" day --dir "$folder/player" --server "$address" "$@" >"$folder/day"; tail -1 "$folder/day"; }
@@ -11,7 +11,7 @@ grep -q '^init 100001: new$' "$folder/log"
 grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
 "$BIN/player" show "$folder/player/PlayerProgress" | grep -q '"userId": "100001"'
 
-# One program a folder.
+# Only one program can use a folder.
 "$BIN/player" day --dir "$folder/other" --commands 1000000 >"$folder/first" &
 first=$!
 until [ -s "$folder/first" ]; do sleep 0.1; done
@@ -20,17 +20,17 @@ grep -q 'is in use by another program' "$folder/second"
 kill -9 $first
 wait $first 2>/dev/null || true
 
-# The server has the state and says so, with its exit code too.
+# The server has the same state, which its exit code confirms.
 kill $server
 wait $server || fail "The states differed"
 
-# It would have seen a difference: here somebody changes the state behind its back.
+# The server would notice a difference: here its copy of the state is changed by hand.
 sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/g' "$folder/server/100001.json"
 start_server
 day --commands 20 --seed 9 >/dev/null
 grep -q '^init 100001: keeps its own$' "$folder/log" || fail "A changed state was not noticed"
 
-# A page in any social network is let in, each time as the same player.
+# A page in any social network can log in, as the same player each time.
 /usr/bin/python3 - "$address" <<'EOF'
 import json, sys, urllib.request
 def login(network, **block):

@@ -1,4 +1,4 @@
-# The check of the game's tables: what it says to a designer, and how long the towns last.
+# The check of the game's tables: its message to a designer, and how many wins the towns take.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

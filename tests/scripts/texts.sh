@@ -1,4 +1,4 @@
-# The texts are whole in all languages, and each fits into its place. A table with faults is told from a good one.
+# The texts are complete in all languages, and each fits into its place. The faults of a bad table are found.
 set -e
 "$BIN/check-texts"
 keys=$("$BIN/check-texts" | sed 's/ .*//')

@@ -10,7 +10,7 @@ static std::string Veteran(int levels, int seconds, int firstPurchase) {
     return fmt::format(R"(,"levels":[{}],"timeInGame":{},"tracking":{{"firstPurchaseProgress":{}}})", text, seconds, firstPurchase);
 }
 
-TEST_CASE("Films are for players who know the game and have never paid") {
+TEST_CASE("Films are only for players who know the game and have never paid") {
     struct {
         int levels, seconds, firstPurchase;
         bool isIg, canShow, canReward;
@@ -27,7 +27,7 @@ TEST_CASE("Films are for players who know the game and have never paid") {
     }
 }
 
-TEST_CASE("An advertising network hears nothing before the player has said yes") {
+TEST_CASE("An advertising network isn't started and gets no data before the player has given consent") {
     struct Network : FakeAdsProvider {
         explicit Network(std::string& heard) : heard(heard) {}
         void Init() override { heard += "init "; }
@@ -45,7 +45,7 @@ TEST_CASE("An advertising network hears nothing before the player has said yes")
     CHECK(heard == "init u1 film film ");
 }
 
-TEST_CASE("The music stops for a film, and goes on before anybody hears how it ended") {
+TEST_CASE("The music stops for a film, and continues before the game learns how the film ended") {
     ShopWorld world;
     AdsService ads(world.app, std::make_unique<FakeAdsProvider>());
     Sounds::EnableMusic(true);
@@ -70,12 +70,12 @@ TEST_CASE("The music stops for a film, and goes on before anybody hears how it e
     CHECK(Sounds::IsMusicEnabled());
     CHECK(world.TakeErrors().size() == 1);
 
-    struct Mute : FakeAdsProvider {                     // starts none and doesn't say so
+    struct Mute : FakeAdsProvider {                     // starts no film and doesn't report that
         bool ShowRewardedVideo(AdRewardType, OnResult) override { return false; }
     };
     CHECK_FALSE(AdsService(world.app, std::make_unique<Mute>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
     CHECK(std::exchange(heard, {}) == Lines{"false true"});
-    struct Eager : FakeAdsProvider {                    // says it twice
+    struct Eager : FakeAdsProvider {                    // reports the result twice
         bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return onResult(true), onResult(true), true; }
     };
     CHECK(AdsService(world.app, std::make_unique<Eager>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));

@@ -8,7 +8,7 @@
 #include "ui/nls/NLS.h"
 #include "ui/services/Reports.h"
 
-TEST_CASE("The catalogue") {
+TEST_CASE("The catalogue contains every product, and what it gives") {
     CHECK(InAppProducts::productMap.size() == 69);
     CHECK(InAppProducts::duvadeProductMap.size() == 32);
     CHECK(InAppProducts::zqIo6_5.revenueInUsd == Decimal::Parse("6.5"));
@@ -22,7 +22,7 @@ TEST_CASE("The catalogue") {
     for (auto& iap : BankIaps::all) CHECK(iap.iapProduct->bank);
 }
 
-TEST_CASE("Prices are written as the player's language does") {
+TEST_CASE("Prices are written as is usual in the player's language") {
     struct {
         Lang lang;
         const char *currency, *price, *title;
@@ -47,19 +47,19 @@ TEST_CASE("Prices are written as the player's language does") {
     NLS::SetLang(Lang::en);
 }
 
-TEST_CASE("The game doesn't cover the store's window, whatever closes behind it") {
+TEST_CASE("The game doesn't cover the store's window, even when a popup closes behind it") {
     ShopWorld world;
     Window::Open({"shop", 640, 360});
     Screen::SetFullScreen(true);
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqPiggyFor3, "piggy");
-    world.pay->MaybeRestoreFullscreen();                        // as a popup does that closes
+    world.pay->MaybeRestoreFullscreen();                        // as a closing popup does
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());
 }
 
-TEST_CASE("In a social network the game server has the prices, and is asked again after a failure") {
+TEST_CASE("In a social network the prices come from the game server, which is asked again after a failure") {
     struct Network : CommonPayService {
         using CommonPayService::CommonPayService;
         std::string Describe() const override { return "a network"; }
@@ -83,7 +83,7 @@ TEST_CASE("In a social network the game server has the prices, and is asked agai
     world.Run(1);
     CHECK_FALSE(pay.IsInitialized());
     pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
-    bool isFree = false;                                // the bank waits for it behind its veil
+    bool isFree = false;                                // true once the bank can lift its veil
     pay.onPayWindowClosed.Add([&] { isFree = !pay.IsBuying(); });
     world.Run(1);
     CHECK(world.Coins() == 1000);
@@ -94,7 +94,7 @@ TEST_CASE("In a social network the game server has the prices, and is asked agai
     for (const char* unpriced : {"zensquarry.so_3", "zensquarry.so_5", "zensquarry.so_6"}) CHECK_FALSE(pay.GetPrice(unpriced));
 }
 
-TEST_CASE("A broken store script says where") {
+TEST_CASE("A mistake in a store script is reported with its position") {
     struct {
         const char *text, *message;
     } cases[] = {
@@ -118,7 +118,7 @@ TEST_CASE("A broken store script says where") {
 
 // ---- from the tap to the goods
 
-TEST_CASE("What is asked for before the store opens is bought then, but only the newest wish") {
+TEST_CASE("A product chosen before the store opens is bought when it opens, but only the last one chosen") {
     ShopWorld world;
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
     world.pay->BuyProductIdAsync(InAppProducts::zqPackFor8, "NoLivesPopup");
@@ -130,20 +130,20 @@ TEST_CASE("What is asked for before the store opens is bought then, but only the
     CHECK(world.pay->GetPrice("zensquarry.pack_for_8")->title == "$ 7.99");
 }
 
-TEST_CASE("While the store is asked, a second tap does nothing and another product is refused") {
+TEST_CASE("While a purchase is running, a second tap does nothing and another product is refused") {
     ShopWorld world(R"({"ready": 0, "purchases": ["1 deliver"]})");
     world.Run(0.1f);
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "b");
     CHECK(world.Heard().empty());
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "c");
-    CHECK(world.Heard() == Lines{"so_1 ExistingPurchasePending"});              // the ring goes on turning for the first
+    CHECK(world.Heard() == Lines{"so_1 ExistingPurchasePending"});              // the loading ring keeps turning for the first one
     world.Run(1.2f);
     CHECK(world.Coins() == 1000);
     CHECK(world.Heard() == Lines{"closed"});
 }
 
-TEST_CASE("However the store answers, what is paid is received, once") {
+TEST_CASE("However the store answers, paid goods arrive exactly once") {
     struct {
         const char* purchase;
         int coinsSoon, coinsLater, coinsAfterRestart;
@@ -177,7 +177,7 @@ TEST_CASE("However the store answers, what is paid is received, once") {
     }
 }
 
-TEST_CASE("A late delivery neither closes another purchase's window nor takes its cause") {
+TEST_CASE("A late delivery doesn't close the window of another purchase, and keeps its own cause") {
     ShopWorld world(R"({"purchases": ["1 fail Unknown, 5 deliver", "10 deliver"]})");
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "first");
@@ -188,11 +188,11 @@ TEST_CASE("A late delivery neither closes another purchase's window nor takes it
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
     CHECK(world.Heard().empty());
     world.Run(6);
-    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // a personal offer, though nobody knows it any more
+    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // a personal offer, although it no longer exists
     CHECK(world.Heard() == Lines{"closed"});
 }
 
-TEST_CASE("Only the answer to the running request ends its wait, not an earlier one's for the same product") {
+TEST_CASE("A purchase waits for its own answer, not for a late one to an earlier purchase of the same product") {
     ShopWorld world(R"({"purchases": ["1 fail Unknown, 5 deliver", "10 deliver"]})");
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
@@ -207,7 +207,7 @@ TEST_CASE("Only the answer to the running request ends its wait, not an earlier 
     CHECK(world.Heard() == Lines{"closed"});
 }
 
-TEST_CASE("The store hears that all is well only when the goods are on the disk") {
+TEST_CASE("The store gets its confirmation only after the goods are saved on the disk") {
     ShopWorld world;
     const std::string path = world.player.folder.Text() + "/" + Constants::PlayerProgressFileName;
     world.Run(1);
@@ -216,20 +216,20 @@ TEST_CASE("The store hears that all is well only when the goods are on the disk"
     world.Run(2);
     CHECK(world.Coins() == 5500);
     CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
-    // Killed: the next start finds the player from before.
+    // The game was killed, so the next start loads the player from before the purchase.
     world.player.Load(DeserializePlayer(world.player.platform, R"({"userId":"u1","language":"en"})"));
     world.OpenStore(R"({"purchases": ["never"]})");
     world.Run(2);
     CHECK(world.Coins() == 5500);
     CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
     std::filesystem::remove_all(path);
-    world.Run(6);                                       // the save tries again by itself
+    world.Run(6);                                       // saving is retried automatically
     CHECK(world.Coins() == 5500);
     CHECK(StoreBook::Read().payments.at(0).confirmed);
     CHECK(world.TakeErrors().size() >= 1);
 }
 
-TEST_CASE("A store that didn't open is asked again by the next popup, and nobody waits for it") {
+TEST_CASE("A store that failed to open is tried again by the next popup, and nothing waits for it") {
     ShopWorld world(R"({"fails": "Unavailable", "purchases": ["1 deliver"]})");
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "a");
     world.Run(1);
@@ -239,7 +239,7 @@ TEST_CASE("A store that didn't open is asked again by the next popup, and nobody
     CHECK(world.Heard() == Lines{"closed"});
 }
 
-TEST_CASE("A product of a later version stays open at the store") {
+TEST_CASE("A payment for a product of a later version stays unconfirmed at the store") {
     ShopWorld world;
     StoreBook{1, {{"t1", "zensquarry.so_99"}, {"t2", "zensquarry.coins_for_1"}}}.Write();
     for (int starts = 0; starts < 2; ++starts) {
@@ -254,9 +254,9 @@ TEST_CASE("A product of a later version stays open at the store") {
     CHECK(StoreBook::Read().payments.at(1).confirmed);
 }
 
-// ---- who hears of payments
+// ---- reports about payments
 
-TEST_CASE("Payments with a receipt are tracked, in dollars where the store has no comparable price") {
+TEST_CASE("Payments with a receipt are tracked, in dollars if the store has no comparable price") {
     struct Stats : StatsModule {
         Lines told;
         void OnInAppPurchaseConfirmed(const SimpleProduct& sp) override {
@@ -273,7 +273,7 @@ TEST_CASE("Payments with a receipt are tracked, in dollars where the store has n
     } stats;
     ShopWorld world;
     world.app.Plug<StatsModule>(stats);
-    world.app.services.erase(typeid(PayTrackingService));           // the shop's own
+    world.app.services.erase(typeid(PayTrackingService));           // removes the shop's own service
     PayTrackingService tracking(world.app);
     SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8",
                      .isoCurrencyCode = "EUR",

@@ -13,7 +13,7 @@ static Lines Prices(BankPopup& bank) {
     return prices;
 }
 
-// The coins in everything that is for sale, from above; what stands side by side shares a line.
+// The coins in each product for sale, from top to bottom. Products side by side share a line.
 static Lines Shelves(BankPopup& bank) {
     std::map<int, std::map<float, std::string>> rows;
     for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>())
@@ -26,13 +26,13 @@ static Lines Shelves(BankPopup& bank) {
     return shelves;
 }
 
-TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
+TEST_CASE("The bank shows two packs, three heaps of coins and a button to everything else") {
     ShopWorld world;
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     CHECK(Prices(bank) == Lines(5, "..."));
     auto& first = *bank.object->GetAllInChildren<BankIapSlot>()[0];
     world.Run(0.4f);
-    CHECK_FALSE(first.btnBuy->IsInteractable());        // it stands there, but nobody knows its price
+    CHECK_FALSE(first.btnBuy->IsInteractable());        // it is shown, but its price isn't known yet
     world.Run(0.3f);
     CHECK(Prices(bank) == Lines{"$ 2.49", "$ 7.99", "$ 1.19", "$ 5.99", "$ 11.99"});
     CHECK(first.btnBuy->IsInteractable());
@@ -59,7 +59,7 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     Pointer::Up({400, 500});
     world.Frame();
     CHECK(bank.storeContent->Position().x < before - 300);
-    CHECK(StoreBook::Read().asked == 0);                // a drag buys nothing
+    CHECK(StoreBook::Read().asked == 0);                // dragging buys nothing
     const float dragged = bank.storeContent->Position().x;
     Pointer::Scroll({900, 500}, {0, 2});                             // up: back to the beginning
     world.Run(0.3f);
@@ -69,7 +69,7 @@ TEST_CASE("The bank shows two packs, three heaps and the way to all the rest") {
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
-TEST_CASE("In an upright window the bank's shelves stand two by two, also when it is turned while all are there") {
+TEST_CASE("An upright bank shows two products in each row, and rearranges them when the window is turned") {
     ShopWorld world;
     Screen::SetDeviceSize({1080, 1920});
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
@@ -95,17 +95,17 @@ TEST_CASE("In an upright window the bank's shelves stand two by two, also when i
     for (size_t i = 1; i < 6; ++i) CHECK(places()[i].x > places()[i - 1].Right());
 }
 
-TEST_CASE("The bank closes also while its shelves are being filled") {
+TEST_CASE("The bank can be closed while its products are still appearing") {
     ShopWorld world;
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     world.Run(1.5f);
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
-    bank.closeBtn->Press();                             // two fingers
+    bank.closeBtn->Press();                             // with a second finger
     world.Run(1);
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
-TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to the counter") {
+TEST_CASE("During a purchase the bank shows a loading ring, and then the coins fly to the counter") {
     ShopWorld world(R"({"purchases": ["1 deliver", "1 fail Cancelled"]})");
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     world.Run(1);
@@ -116,7 +116,7 @@ TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to 
     world.Run(1.05f);
     CHECK_FALSE(bank.loading->IsActive());
     CHECK(world.Coins() == 5500);
-    CHECK(bank.coinsPane->numberTxt->Text() == "0");    // still in the air
+    CHECK(bank.coinsPane->numberTxt->Text() == "0");    // the coins are still flying
     world.Run(4);
     CHECK(bank.coinsPane->numberTxt->Text() == "5500");
     buy();
@@ -130,7 +130,7 @@ TEST_CASE("A purchase in an open bank: a ring over the goods, then coins fly to 
     }
 }
 
-TEST_CASE("A bank that is opened again during a slow payment still waits for it") {
+TEST_CASE("A bank that is reopened during a slow payment still waits for it") {
     ShopWorld world(R"({"purchases": ["12 deliver"]})");
     auto& first = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     world.Run(1);
@@ -148,7 +148,7 @@ TEST_CASE("A bank that is opened again during a slow payment still waits for it"
 
 static const std::string noLives = fmt::format(R"(,"lives":{{"livesRefillTimeEnd":{}}})", TestGame::startSeconds + 5 * 1800 - 60);
 
-TEST_CASE("Without a life: too few coins lead to the bank, a purchase there leads back, and the refill closes the popup") {
+TEST_CASE("Without lives and coins the player is led to the bank, returns after a purchase, and can then buy new lives") {
     ShopWorld world(R"({"purchases": ["1 deliver"]})", noLives);
     auto& popup = Start(static_cast<NoLivesPopup&>(*world.app.Get<LivesPopups>().CreateNoLives(world.app)));
     world.Run(0.5f);
@@ -164,14 +164,14 @@ TEST_CASE("Without a life: too few coins lead to the bank, a purchase there lead
     CHECK_FALSE(World::FindFirst<BankPopup>());
     CHECK(popup.object->IsActive());
     popup.replenishBtn->Press();
-    popup.replenishBtn->Press();                        // an impatient finger pays once
+    popup.replenishBtn->Press();                        // an impatient double tap pays only once
     world.Run(0.5f);
     CHECK(world.Coins() == 750);
     CHECK(world.app.playerProxy.GetActiveTownLivesContext().GetCurrentLives() == 5);
     CHECK_FALSE(World::FindFirst<NoLivesPopup>());
 }
 
-TEST_CASE("Popups about lives close by themselves when there is nothing left to count") {
+TEST_CASE("Popups about lives close by themselves when their countdown is over") {
     ShopWorld world("{\"purchases\": [\"never\"]}", noLives);
     Start(static_cast<NoLivesPopup&>(*world.app.Get<LivesPopups>().CreateNoLives(world.app)));
     world.Run(1);
@@ -188,14 +188,14 @@ TEST_CASE("Popups about lives close by themselves when there is nothing left to 
     CHECK_FALSE(World::FindFirst<CommonLivesPopup>());
 }
 
-TEST_CASE("A booster for coins") {
+TEST_CASE("A booster costs coins, and without enough of them its popup stays open") {
     struct {
         int coins;
         bool isBought;
     } cases[] = {{100, true}, {99, false}};
     for (auto& [coins, isBought] : cases) {
         ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
-        if (!isBought) world.app.Plug<PayController>(std::make_shared<PayController>());       // no store
+        if (!isBought) world.app.Plug<PayController>(std::make_shared<PayController>());       // without a store
         auto& popup = Start(static_cast<BuyBoostersPopup&>(
             *world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
         world.Run(0.5f);
@@ -203,7 +203,7 @@ TEST_CASE("A booster for coins") {
         CHECK(popup.price->Text() == "100");
         popup.buyBtn->Press();
         world.Run(0.1f);
-        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter answers
+        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter reacts
         world.Run(0.5f);
         CHECK((World::FindFirst<BuyBoostersPopup>() == nullptr) == isBought);
         CHECK(world.player.player().items.GetAmount(ItemId::rocket) == (isBought ? 3 : 0));

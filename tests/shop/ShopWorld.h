@@ -11,7 +11,7 @@ Feature ShopFeature();
 
 using Lines = std::vector<std::string>;
 
-// A player who may buy everything, and what the shop's screens ask.
+// A player who may buy everything, with the answers that the shop's screens need.
 struct ShopGame : TestGame {
     explicit ShopGame(const std::string& json) : TestGame(json) {}
     const InAppProduct* GetProduct(const std::string& id) const override { return catalogue->GetProduct(id); }
@@ -26,7 +26,7 @@ struct ShopGame : TestGame {
     Catalogue* catalogue = nullptr;
 };
 
-// The store's book stands in the folder of the player, as in the game.
+// The store's book is in the player's folder, as in the game.
 struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
         : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
@@ -44,7 +44,7 @@ struct ShopWorld : TemplatesWorld {
         app.Plug<DuvadeModule>(offers);
         OpenStore(script);
     }
-    // As at a start of the game.
+    // Does what happens when the game starts.
     void OpenStore(const std::string& script) {
         pay.reset();
         pay = std::make_unique<PayControllerImpl>(

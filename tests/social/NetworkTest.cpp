@@ -11,7 +11,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tests/match3-screens/ScreensWorld.h"
 
-// A network that answers when the test wants it to.
+// A network that replies when the test wants it to.
 struct FakeFacebook : FacebookSdk {
     bool isInitialized = false, isLoggedIn = false;
     std::function<void()> onInit, onLogIn;
@@ -56,7 +56,7 @@ static std::string APhoto() {
     return EncodePng(photo);
 }
 
-TEST_CASE("A login brings a name and a picture, and leaves with both; a nick of her own stays") {
+TEST_CASE("A login brings a name and a picture, which a logout removes, but the player's own nick stays") {
     for (bool hasNick : {false, true}) {
         NetworkWorld world(hasNick ? R"("social":{"nick":"Anna"})" : "");
         world.web.On("GET https://net/photo", {.body = APhoto()});
@@ -74,7 +74,7 @@ TEST_CASE("A login brings a name and a picture, and leaves with both; a nick of 
     }
 }
 
-TEST_CASE("Whatever the network says of somebody, she stays who she was, and reports go on") {
+TEST_CASE("Whatever the network says about a player, she keeps her id, and events are still sent") {
     NetworkWorld world;
     world.LogIn(R"({"id":12,"first_name":"Zoe"})");
     CHECK(world.player.player().facebook.GetUserId() == "12");
@@ -82,10 +82,10 @@ TEST_CASE("Whatever the network says of somebody, she stays who she was, and rep
     UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
-    CHECK(heard == 1);                                  // the settings' button, which logs out now
+    CHECK(heard == 1);                                  // for the settings' button, which now logs out
 }
 
-TEST_CASE("Only a picture becomes a picture, and only for who is still logged in") {
+TEST_CASE("A downloaded file is used only if it is a picture and the player is still logged in") {
     for (const char* url : {"http://net/photo", "https://net/page", "https://net/slow"}) {
         CAPTURE(url);
         NetworkWorld world;
@@ -98,7 +98,7 @@ TEST_CASE("Only a picture becomes a picture, and only for who is still logged in
     }
 }
 
-TEST_CASE("A login always has an answer, and its gift comes once") {
+TEST_CASE("A login always ends with a callback, and its gift is given once") {
     NetworkWorld world;
     int answers = 0;
     world.facebook->Connect([&] { ++answers; });
@@ -109,27 +109,27 @@ TEST_CASE("A login always has an answer, and its gift comes once") {
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
     world.sdk->isInitialized = world.sdk->isLoggedIn = true;
     world.sdk->profile = R"({"id":"12"})";
-    world.sdk->onLogIn();                               // nobody waits for it any more, but it counts
+    world.sdk->onLogIn();                               // too late for the caller, but the login counts
     CHECK(answers == 1);
     CHECK(world.facebook->IsConnected());
     CHECK(world.facebook->MaybeDoLoginReward());
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
 }
 
-TEST_CASE("A page inside the network asks for a login, and again only after a no") {
+TEST_CASE("A page inside the network asks for a login, and asks again only after a refusal") {
     NetworkWorld world;
     world.player.platform.isFb = true;
     world.facebook->Init({});
     world.sdk->onInit();
-    world.Run(600);                                     // the question stands open
+    world.Run(600);                                     // the question stays open
     CHECK(world.sdk->asked == 1);
     world.sdk->onLogIn();
-    CHECK(world.sdk->asked == 1);                       // never from inside the answer: a library may say no at once
+    CHECK(world.sdk->asked == 1);                       // never during the callback: a library may refuse immediately
     world.Run(2);
     CHECK(world.sdk->asked == 2);
 }
 
-TEST_CASE("Purchases that the network should hear of wait until it has started") {
+TEST_CASE("Purchases that are to be reported to the network wait until it has started") {
     NetworkWorld world;
     world.facebook->LogInAppPurchase("EUR", 1.5);
     world.facebook->Init({});
@@ -140,7 +140,7 @@ TEST_CASE("Purchases that the network should hear of wait until it has started")
     CHECK(world.sdk->told == "1.5 EUR 2 USD ");
 }
 
-// A platform whose player takes her time to answer.
+// A platform whose player takes her time to reply.
 struct SlowInstantGames : IgSdk {
     std::string told;
     std::function<void(bool)> answer;
@@ -149,7 +149,7 @@ struct SlowInstantGames : IgSdk {
     void Share(const std::string& text, const std::string&) override { told += text; }
 };
 
-TEST_CASE("Instant games offer one thing after the other, and what was taken never again; rooms can be shared") {
+TEST_CASE("Instant games make one offer at a time, and never repeat one that was accepted; rooms can be shared") {
     NetworkWorld world;
     auto sdk = std::make_shared<SlowInstantGames>();
     world.app.Plug<IgSdk>(sdk);
@@ -161,7 +161,7 @@ TEST_CASE("Instant games offer one thing after the other, and what was taken nev
     CHECK_FALSE(games.IsShareAvailable());
 
     world.player.platform.isIg = true;
-    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // the win, and the town behind it
+    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // after the win, and in the town after it
     CHECK(sdk->told == "shortcut? ");
     sdk->answer(true);
     world.Run(0.1f);
@@ -174,7 +174,7 @@ TEST_CASE("Instant games offer one thing after the other, and what was taken nev
     CHECK(sdk->told.ends_with("my room"));
 }
 
-TEST_CASE("Instant games tell who plays, where there is a picture and a name that can be read") {
+TEST_CASE("Instant games provide the player's name and picture, if the name is readable and there is a picture") {
     for (auto [name, picture, nick] : {std::tuple("Zoe", "https://ig/me.jpg", "Zoe"), {"Zoe", "", "Zoe"}, {"李娜", "", ""}}) {
         CAPTURE(name);
         NetworkWorld world;
@@ -186,7 +186,7 @@ TEST_CASE("Instant games tell who plays, where there is a picture and a name tha
     }
 }
 
-TEST_CASE("Where only the network's page knows who plays it is asked, and may answer late, little or nonsense") {
+TEST_CASE("If only the network's page knows who plays, it is asked, and may reply late, incompletely or with nonsense") {
     struct SlowPage : NetworkPage {
         std::function<void(const JsonValue&)> answer;
         void AskWhoPlays(std::function<void(const JsonValue&)> onAnswer) override { answer = std::move(onAnswer); }
@@ -205,7 +205,7 @@ TEST_CASE("Where only the network's page knows who plays it is asked, and may an
         auto page = std::make_shared<SlowPage>();
         world.app.Plug<NetworkPage>(page);
         world.social->Init({});
-        CHECK_FALSE(page->answer);                      // in no network
+        CHECK_FALSE(page->answer);                      // without a network
         world.player.platform.*network = true;
         world.social->Init({});
         world.Run(5);
@@ -216,7 +216,7 @@ TEST_CASE("Where only the network's page knows who plays it is asked, and may an
     }
 }
 
-TEST_CASE("OK tells who plays, and no key reaches the log") {
+TEST_CASE("The network OK provides the player's name, and no key is logged") {
     struct {
         std::string body, name;
         bool hasPicture = false;

@@ -17,14 +17,14 @@ struct PeopleWorld : ScreensWorld {
     PlayerInfo Stranger(const std::string& id) { return people.GetForCompetition({.userId = id, .nick = "not shown"}); }
 };
 
-TEST_CASE("The hash that gives strangers their names never changes") {
+TEST_CASE("The hash that decides the names of strangers never changes") {
     for (auto [text, hash] : std::map<std::string, int32_t>{{"", 371857150}, {"abc", 1099313834}, {std::string("abc\0d", 5), 1099313834}})
         CHECK(StringHash(text) == hash);
     CHECK(StringHash("Ж") == static_cast<int32_t>((5381u * 33 ^ 0x416) + 5381u * 1566083941u));
     CHECK(StringHash("😀") == static_cast<int32_t>((5381u * 33 ^ 0xD83D) + (5381u * 33 ^ 0xDE00) * 1566083941u));
 }
 
-TEST_CASE("A rival is the same on every screen and after every start") {
+TEST_CASE("A rival looks the same on every screen and after every restart") {
     PeopleWorld world;
     const PlayerInfo first = world.Stranger("abc");
     CHECK(first.name.size() > 1);
@@ -36,7 +36,7 @@ TEST_CASE("A rival is the same on every screen and after every start") {
     CHECK_FALSE(again.isMe);
 }
 
-TEST_CASE("A race isn't all Annas, though its rivals' ids follow each other") {
+TEST_CASE("The rivals of a race have different names, even if their ids are consecutive") {
     PeopleWorld world;
     for (int race = 0; race < 200; ++race) {
         std::set<std::string> names;
@@ -51,7 +51,7 @@ TEST_CASE("A race isn't all Annas, though its rivals' ids follow each other") {
     }
 }
 
-TEST_CASE("With a server for pictures each rival has his own of its two folders") {
+TEST_CASE("With a server for pictures, each rival has a picture from one of its two folders") {
     PeopleWorld world;
     GameSettings with = world.settings;
     with.avatarsServer = "https://faces";
@@ -60,7 +60,7 @@ TEST_CASE("With a server for pictures each rival has his own of its two folders"
     CHECK(world.Stranger("abc").avatar == AvatarPic(AvatarPicUrl{"https://faces/avatars/female/0628.jpg"}));
 }
 
-TEST_CASE("In a table of 49 nobody's face comes a third time, and tomorrow's order changes none") {
+TEST_CASE("In a table of 49, no face appears more than twice, and tomorrow's order changes none") {
     PeopleWorld world;
     auto facesOf = [](PlayerInfoManager& people, const std::vector<std::string>& ids) {
         people.PreGenerateCompetitorsInfo(ids);
@@ -80,7 +80,7 @@ TEST_CASE("In a table of 49 nobody's face comes a third time, and tomorrow's ord
     }
 }
 
-TEST_CASE("The player has the nick and the face she chose, and the first face before that") {
+TEST_CASE("The player has the nick and the face she chose, and before that the first face") {
     PeopleWorld plain, chosen(R"("social":{"nick":"Emily","avatarEmbedded":7})");
     CHECK(plain.people.GetMe().avatar == AvatarPic(AvatarPicResource::Embedded(1)));
     const PlayerInfo me = chosen.people.GetMe();
@@ -89,7 +89,7 @@ TEST_CASE("The player has the nick and the face she chose, and the first face be
     CHECK(me.isMe);
 }
 
-TEST_CASE("A friend from a network keeps her nick, with her own picture where there is one") {
+TEST_CASE("A friend from a network keeps her nick, and her own picture if there is one") {
     struct Network : FacebookModule {
         std::optional<AvatarPic> GetAvatarForId(const std::string& id, int width) const override {
             return AvatarPicUrl{fmt::format("https://net/{}?{}", id, width)};
@@ -106,7 +106,7 @@ TEST_CASE("A friend from a network keeps her nick, with her own picture where th
     CHECK(world.people.GetForCompetition(row).avatar == AvatarPic(AvatarPicUrl{"https://net/123?35"}));
 }
 
-TEST_CASE("A photograph is cut round, and a web page in its place becomes a built-in face") {
+TEST_CASE("A photo is cut round, and a built-in face replaces a file that is no picture") {
     PeopleWorld world;
     FakeWeb web;
     Pixels blue(300, 200);

@@ -29,7 +29,7 @@ private:
     }();
 };
 
-TEST_CASE("A name is saved without the blanks around it, and never an empty one") {
+TEST_CASE("A name is saved without surrounding spaces, and never empty") {
     SettingsWorld world;
     auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
     profile.avatarContainer->object->Find("7")->Need<Btn>().Press();
@@ -48,7 +48,7 @@ TEST_CASE("A name is saved without the blanks around it, and never an empty one"
     CHECK(world.player.player().social.avatarEmbedded == 7);
 }
 
-TEST_CASE("Whoever has no picture in a social network chooses a face") {
+TEST_CASE("A player without a picture in a social network can choose a face") {
     for (const bool hasPicture : {false, true}) {
         SettingsWorld world;
         world.player.platform.hasUserAvatar = true;
@@ -58,7 +58,7 @@ TEST_CASE("Whoever has no picture in a social network chooses a face") {
     }
 }
 
-TEST_CASE("On a phone a finger can tell the faces apart, and the chosen one is in sight") {
+TEST_CASE("On a phone the faces are large enough for a finger, and the chosen one is visible") {
     SettingsWorld world;
     Screen::SetDeviceSize({844, 390});
     world.app.commands->ExecuteOrFail(SetSocialDataCommand{PlayerSocial::lastAvatar, "Anna"});
@@ -77,7 +77,7 @@ TEST_CASE("On a phone a finger can tell the faces apart, and the chosen one is i
     }
 }
 
-// A login that answers later, as all do.
+// A login that replies later, as all do.
 struct SlowNetwork : FacebookModule {
     bool isThere = true, isLoggedIn = false, isRewarded = false;
     std::function<void()> answer;
@@ -89,7 +89,7 @@ struct SlowNetwork : FacebookModule {
     bool MaybeDoLoginReward() override { return !std::exchange(isRewarded, true); }
 };
 
-TEST_CASE("The first login brings a gift; until the network answers, nothing else can be tapped") {
+TEST_CASE("The first login brings a gift, and until the network replies nothing else can be tapped") {
     SettingsWorld world;
     auto network = std::make_shared<SlowNetwork>();
     world.app.Plug<FacebookModule>(network);
@@ -104,7 +104,7 @@ TEST_CASE("The first login brings a gift; until the network answers, nothing els
         world.Run(1);
         auto* gift = World::Find("FacebookLoginRewardPopup");
         CHECK((gift != nullptr) == isFirst);
-        const int face = isFirst ? 8 : 9;               // it may come behind the gift, or later
+        const int face = isFirst ? 8 : 9;               // the face may arrive while the gift is open, or later
         world.app.Get<SocialUserModule>().SetAvatar(AvatarPicResource::Embedded(face));
         if (gift) gift->Need<CommonPopup>().HideAndClose();
         world.Run(1);
@@ -113,7 +113,7 @@ TEST_CASE("The first login brings a gift; until the network answers, nothing els
         settings.facebookBtn->Press();
         CHECK_FALSE(network->isLoggedIn);
     }
-    network->isLoggedIn = true;                         // after all, when nobody waited for it any more
+    network->isLoggedIn = true;                         // the login succeeds after all, when nothing is waiting for it any more
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
     CHECK(settings.facebookTxt->Text() == "Log out");
     network->isThere = false;
@@ -122,7 +122,7 @@ TEST_CASE("The first login brings a gift; until the network answers, nothing els
     CHECK_FALSE(world.Open<SettingsPopup>(world.app.Get<ProfilePopups>().CreateSettings(world.app)).facebookBtn->object->IsActive());
 }
 
-TEST_CASE("Terms and privacy open in the player's language, or where the settings say") {
+TEST_CASE("Terms and privacy policy open in the player's language, or at the address in the settings") {
     SettingsWorld world;
     const GameSettings before = GameSettings::Get();
     NLS::SetLang(Lang::de);

@@ -13,7 +13,7 @@ static void CheckInside(const Rect& view) {
     CHECK(view.Top() <= picture.Top() + 1e-3f);
 }
 
-TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is reached, and nothing beyond is ever seen") {
+TEST_CASE("town map: it follows the finger to the pixel until its edge is reached, and nothing beyond is ever visible") {
     for (Vec2 window : windows) {
         CAPTURE(window.x);
         OpenTown town("", window);
@@ -32,7 +32,7 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
                     const Rect view = town.View();
                     CheckInside(view);
                     const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);         // in pixels
-                    // From here on the edge holds it back.
+                    // From here on the edge stops it.
                     isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
                     isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
                     CHECK((isHeldX || std::abs(off.x) < 0.1f));
@@ -52,7 +52,7 @@ TEST_CASE("town map: it lies under the finger, to the pixel, until its edge is r
     }
 }
 
-TEST_CASE("town map: whoever pulls at the window's edge while he drags sees nothing beyond the map either") {
+TEST_CASE("town map: nothing beyond it is visible if the window is resized during a drag") {
     OpenTown town;
     Pointer::Down({100, 100});
     for (int step = 0; step < 120; ++step) {
@@ -63,7 +63,7 @@ TEST_CASE("town map: whoever pulls at the window's edge while he drags sees noth
     }
 }
 
-TEST_CASE("town map: shows and pinches stay inside of it in every window, take no drags, and end at the resting size") {
+TEST_CASE("town map: automatic moves and pinches stay inside it in any window, ignore drags and end at the normal size") {
     for (int place = 0; place < 2 * static_cast<int>(std::size(windows)); ++place) {
         const Vec2 window = windows[place / 2];
         const TownInfo& info = TownInfos::GetOrFail(1 + place % 2);
@@ -75,7 +75,7 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
         town.afterFrame = [&] {
             CheckInside(town.View());
             widest = std::max(widest, town.View().height / 2);
-            Pointer::Move(Pointer::Position() + Vec2{20, 0});       // somebody drags all the time
+            Pointer::Move(Pointer::Position() + Vec2{20, 0});       // a finger drags all the time
         };
         Pointer::Down({400, 500});
         for (auto& region : town.manager->regions) town.RunTask(town.manager->OpenRegionTask(region->id));
@@ -106,7 +106,7 @@ TEST_CASE("town map: shows and pinches stay inside of it in every window, take n
     }
 }
 
-TEST_CASE("town map: a tap hurries the opening of a region, and only that") {
+TEST_CASE("town map: a tap speeds up the opening of a region, and nothing else") {
     for (bool isTapped : {false, true}) {
         CAPTURE(isTapped);
         OpenTown town;
@@ -123,7 +123,7 @@ TEST_CASE("town map: a tap hurries the opening of a region, and only that") {
     }
 }
 
-TEST_CASE("town map: a new pan tells whoever waited for the old one") {
+TEST_CASE("town map: a new pan ends the old one, whose caller is notified") {
     OpenTown town;
     std::vector<int> told;
     auto& camera = *town.manager->scrollView;
@@ -138,7 +138,7 @@ TEST_CASE("town map: a new pan tells whoever waited for the old one") {
     CHECK(town.View().Center().x == doctest::Approx(0));
 }
 
-TEST_CASE("town map: a pan to the edge arrives although the window becomes wider on the way") {
+TEST_CASE("town map: a pan to the edge arrives even if the window gets wider on the way") {
     OpenTown town("", {900, 1200});
     bool arrived = false;
     town.manager->scrollView->PanTo(30, 0, [&] { arrived = true; }, false);
@@ -147,7 +147,7 @@ TEST_CASE("town map: a pan to the edge arrives although the window becomes wider
     town.Wait([&] { return arrived; });
 }
 
-TEST_CASE("town map: a window that was flat for a moment shows as much as before, also after a show that began meanwhile") {
+TEST_CASE("town map: a window that was flat for a moment shows as much as before, even if an automatic move began") {
     for (bool hasShow : {false, true}) {
         CAPTURE(hasShow);
         OpenTown town;
@@ -166,7 +166,7 @@ TEST_CASE("town map: a window that was flat for a moment shows as much as before
     }
 }
 
-TEST_CASE("town map: a house that an arrow shows stays in view in a narrower window, but nobody is called back to it") {
+TEST_CASE("town map: a house with an arrow stays visible in a narrower window, unless the player has moved away from it") {
     OpenTown town("", {2560, 1080});
     auto& house = town.manager->GetBuildingOrFail(1);
     town.manager->ArrowToBuilding(1);
@@ -181,7 +181,7 @@ TEST_CASE("town map: a house that an arrow shows stays in view in a narrower win
     }
 }
 
-TEST_CASE("town map: taps tell the state of the house; a lit one waits for one tap, and doesn't take a second") {
+TEST_CASE("town map: a tap on a house reports the house's state, and a lit house takes only one tap") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;
     town.manager->onAvailableBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("available {}", house.id)); });
@@ -208,7 +208,7 @@ TEST_CASE("town map: taps tell the state of the house; a lit one waits for one t
     CHECK(tap(1).empty());
 }
 
-TEST_CASE("town map: two fingers open no house, whichever is lifted first") {
+TEST_CASE("town map: two fingers never open a house, whichever is lifted first") {
     OpenTown town;
     auto& house = town.manager->GetBuildingOrFail(1);
     town.RunTask(town.manager->CameraToBuildingTask(1, true, false));
@@ -228,7 +228,7 @@ TEST_CASE("town map: two fingers open no house, whichever is lifted first") {
     CHECK(taps == 1);
 }
 
-TEST_CASE("town map: what stands round a house goes while the house is lit") {
+TEST_CASE("town map: the surroundings of a house are hidden while the house is lit") {
     ContentFolder content("templates/Towns/town-1-hotel-available.json",
                           R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2}])");
@@ -241,15 +241,15 @@ TEST_CASE("town map: what stands round a house goes while the house is lit") {
     CHECK(garden.IsActive());
 }
 
-TEST_CASE("town map: after a win the player goes on where something can be done") {
+TEST_CASE("town map: after a win, the game goes on with a house where something can be done") {
     struct {
         std::string items;
         int played;
         std::optional<int> next;
     } const cases[] = {
         {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3},     // the bakery can be restored now
-        {R"({"id":"material3","count":2})", 2, 2},                                   // the café just played gives what it still needs
-        {R"({"id":"material8","count":2})", 1, 0},                                   // the station does
+        {R"({"id":"material3","count":2})", 2, 2},                                   // the café just played gives what is missing
+        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives it
     };
     for (auto& [items, played, next] : cases) {
         CAPTURE(items);

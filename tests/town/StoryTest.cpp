@@ -7,7 +7,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
 
-TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one beside a house leaves taps to the house") {
+TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic beside a house leaves taps to the house") {
     TownWorld world;
     auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Transparent,
                                                           ComixSpeaker::VillageGirl);
@@ -23,7 +23,7 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(taps == std::vector{-1});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TutorialComix>(true));
-    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // on their words, too
+    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // also on their words
         CAPTURE(speaks);
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
@@ -37,7 +37,7 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     pointing.StartTask();
     world.Run(1);
     CHECK(Pointer::HitsAt({960, 150}).empty());
-    // It stands at the lower edge, unless it covers more of the house there.
+    // It is at the lower edge, unless it would cover more of the house there.
     auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
     pointing.KeepFree([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
@@ -49,7 +49,7 @@ TEST_CASE("town comic: a tap anywhere tells where, and closes it if it may; one 
     CHECK(middle() > 780);
 }
 
-TEST_CASE("town comic: a house that waits for a tap is seen, wherever the map was dragged") {
+TEST_CASE("town comic: a house that waits for a tap is visible, wherever the map was dragged") {
     OpenTown town("", {1920, 1080}, "bakery");
     TownComix comix(town.app, *town.manager);
     TownTapTarget& bakery = town.manager->GetBuildingOrFail(3);
@@ -67,7 +67,7 @@ TEST_CASE("town comic: a house that waits for a tap is seen, wherever the map wa
     }
 }
 
-TEST_CASE("house comic: one bubble after the other, each only once it can be read") {
+TEST_CASE("house comic: one bubble follows the other, each only once it can be read") {
     TownWorld world(
         R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1,"disenchantedTimes":1}])");
     auto open = [&](std::string_view path, int houseId) { UiManager::CreateUi<HouseComix>(world.app, path).Initialize(houseId); };
@@ -93,7 +93,7 @@ TEST_CASE("house comic: one bubble after the other, each only once it can be rea
     CHECK(says(TextId::comix_house31_stage0_step1_emily, "Mila"));
     UiManager::GetUI<HouseComix>()->CloseUI();
 
-    // A house without a story doesn't hold anybody up.
+    // A house without a story delays nothing.
     for (auto [path, closesAfter] : {std::pair(HouseComix::useTemplate.path, 0.1f), {HouseComix::briefing, 2.f}}) {
         open(path, 27);
         world.Run(closesAfter - 0.07f);
@@ -103,7 +103,7 @@ TEST_CASE("house comic: one bubble after the other, each only once it can be rea
     }
 }
 
-TEST_CASE("town tutorials: step after step, and the button last") {
+TEST_CASE("town tutorials: they show one step after the other, and the button last") {
     TownWorld world;
     for (auto [path, turns] : {std::pair(TutorialRepairHouses::useTemplate.path, 9.f), {TutorialRepairHouses::getStars, 7.f}}) {
         CAPTURE(path);
@@ -120,7 +120,7 @@ TEST_CASE("town tutorials: step after step, and the button last") {
     }
 }
 
-TEST_CASE("town shade: lifts one thing with its arrow, and puts it back before anybody hears of it") {
+TEST_CASE("town shade: it lifts one thing with its arrow, and puts it back before any callback runs") {
     TownWorld world;
     ContentFolder content("templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
         {"name": "hud", "fill": 0, "children": [{"name": "play", "size": [10, 10]}, {"name": "room", "size": [10, 10], "at": [40, 30]}, {"name": "train", "size": [10, 10]}]},

@@ -18,11 +18,11 @@
 
 using Texts = std::vector<std::string>;
 
-// Nothing of the story is due: the hotel is broken, and everybody knows it.
+// No part of the story is due: the hotel is broken, and the player already knows it.
 static const std::string quiet =
     R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
 
-// Everybody else who may have something to show, and the order in which they are asked.
+// Everything else that may have something to show, and the order in which it is asked.
 struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
     static inline Askers* now = nullptr;
     explicit Askers(App& app) {
@@ -73,7 +73,7 @@ struct TownScreenWorld : OpenTown {
         town.InitAndShow(app, config);
         return town;
     }
-    // All that opens by itself is looked at and left.
+    // Looks at everything that opens by itself, and closes it.
     void Rest(const TownMain& town) {
         Wait(
             [&] {
@@ -89,7 +89,7 @@ struct TownScreenWorld : OpenTown {
     } levels;
 };
 
-TEST_CASE("town screen: a broken wheel doesn't keep the town shut") {
+TEST_CASE("town screen: the town opens even if the wheel of fortune is broken") {
     struct BrokenEvents : LiveEventsInfo {
         void AddWheelBtn(App&, UITaskManager&, EventButtonsPane&) override { throw Error("no wheel"); }
     } events;
@@ -101,7 +101,7 @@ TEST_CASE("town screen: a broken wheel doesn't keep the town shut") {
     CHECK_FALSE(town.IsBusy());
 }
 
-TEST_CASE("town screen: whoever has something to show is asked in turn; one who fails is told once, and all behind him still come") {
+TEST_CASE("town screen: all that may show something are asked in turn, and an error is logged once and stops no other") {
     const Texts all = {"daily gift", "wooden lives",  "gift link", "owed offer",  "personal offer",
                        "live event", "update reward", "rate us",   "return gift", "login gift"};
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, {}), [](auto*) {});
@@ -115,11 +115,11 @@ TEST_CASE("town screen: whoever has something to show is asked in turn; one who 
         CHECK(askers.asked == all);
         CHECK(world.TakeErrors() == Texts{"TownAutoTasks: " + broken + ": no popup"});
         CHECK_FALSE(town.IsBusy());
-        town.UpdateTown();                              // asks everybody anew, but him
+        town.UpdateTown();                              // asks all of them again, except for the broken one
         world.Run(0.5f);
         CHECK(askers.asked.size() == 2 * all.size() - 1);
         askers.broken.clear();
-        town.UpdateTownFull();                          // and now him, too
+        town.UpdateTownFull();                          // and now the broken one, too
         world.Run(0.5f);
         CHECK(askers.asked.size() == 3 * all.size() - 1);
     }
@@ -141,7 +141,7 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
     }
 }
 
-TEST_CASE("town screen: a region opens before its first house is shown, and the journey waits for the last house before it") {
+TEST_CASE("town screen: a region opens before its first house is shown, and the journey begins after the last house") {
     struct {
         const char* point;
         int house, region;
@@ -165,7 +165,7 @@ TEST_CASE("town screen: a region opens before its first house is shown, and the 
     }
 }
 
-TEST_CASE("town screen: what the town itself opens is told by its name when it fails, and all behind it still comes") {
+TEST_CASE("town screen: an error in one of the town's own popups is logged with its name, and the rest still appears") {
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, 0), [](auto*) {});
     struct {
         const char *name, *file;
@@ -190,9 +190,9 @@ TEST_CASE("town screen: what the town itself opens is told by its name when it f
     }
 }
 
-TEST_CASE("town screen: the first daily gift lets a new booster go first, and comes at the next visit") {
+TEST_CASE("town screen: if a new booster is due, the first daily gift waits for the next visit") {
     struct {
-        int won, progress;                              // another house may have offered a later level first
+        int won, progress;                              // another house may have had a later level first
         bool comes;
     } cases[] = {{5, 5, false}, {0, 5, true}, {7, 6, false}, {6, 7, true}};
     for (auto& [won, progress, comes] : cases) {
@@ -208,7 +208,7 @@ TEST_CASE("town screen: the first daily gift lets a new booster go first, and co
     }
 }
 
-TEST_CASE("town screen: after a win the camera follows to the house that a gift has made ready") {
+TEST_CASE("town screen: after a win the camera moves to the house that can be restored thanks to a gift") {
     struct Gift : LiveEventsInfo {
         UITaskRef DailyGift(App& app) override {
             app.commands->ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::material8, 2)}});
@@ -257,8 +257,8 @@ TEST_CASE("town screen: a house whose popup is broken leaves the town as it was"
     CHECK(World::FindFirst<TutorialRepairHouses>()->okBtn->transform->LocalScale().x == 1);
 }
 
-// Each picture book, popup and effect of the town, at a place in the story where it is due.
-TEST_CASE("town screen: a broken comic, popup or effect is told by its file's name, and the player can go on") {
+// Every comic, popup and effect of the town, at a point of the story where it is due.
+TEST_CASE("town screen: a broken comic, popup or effect is logged with its file's name, and the player can go on") {
     struct {
         const char *file, *place;
     } const all[] = {{"TutorialComix", "level-1"},
@@ -286,7 +286,7 @@ TEST_CASE("town screen: a broken comic, popup or effect is told by its file's na
         TownMain& town = world.Show();
         world.Rest(town);
         CHECK(tellsIt());
-        // A house can be seen and tapped.
+        // A house is visible and can be tapped.
         const int first = TownInfos::GetOrFail(world.manager->townId).firstBuildingId;
         world.RunTask(world.manager->CameraToBuildingTask(first, true, false));
         world.Run(0.5f);
@@ -295,7 +295,7 @@ TEST_CASE("town screen: a broken comic, popup or effect is told by its file's na
     }
 }
 
-TEST_CASE("town screen: whatever of a restoration can't be shown, its step is done") {
+TEST_CASE("town screen: a step of a restoration is completed even if a part of it can't be shown") {
     struct {
         const char *file, *place;
         int house;
@@ -326,7 +326,7 @@ TEST_CASE("town screen: whatever of a restoration can't be shown, its step is do
     }
 }
 
-TEST_CASE("town screen: a restoration is stored whole before it is seen, and only when all is there") {
+TEST_CASE("town screen: a restoration is saved as a whole before it is shown, and only if nothing is missing") {
     TownScreenWorld world(quiet + R"(,"items":[{"id":"material1","count":2}])");
     TownMain& town = world.Show();
     world.Run(1);
@@ -347,11 +347,11 @@ TEST_CASE("town screen: a restoration is stored whole before it is seen, and onl
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
 }
 
-TEST_CASE("town screen: the room button slides away with all others, and stands in its place when it is pointed at") {
+TEST_CASE("town screen: the room button slides away with all others, but is in its place when an arrow points at it") {
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return static_cast<RectTransform&>(*town.roomDecorBtn->transform).WorldRect().Center(); };
-    CHECK(middle().y < -90);                            // something will open by itself: no button comes only to go
+    CHECK(middle().y < -90);                            // something will open by itself, so no button slides in first
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
     world.Run(0.5f);
     const Vec2 place = middle();
@@ -366,7 +366,7 @@ TEST_CASE("town screen: the room button slides away with all others, and stands 
     CHECK(middle() == place);
 }
 
-TEST_CASE("town screen: a developer leaves out parts of the map") {
+TEST_CASE("town screen: a developer can hide parts of the map") {
     DeveloperHand hand;
     TownScreenWorld world;
     TownMain& town = world.Show();
@@ -383,12 +383,12 @@ TEST_CASE("town screen: a developer leaves out parts of the map") {
     CHECK_FALSE(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
     hand.Press("on");
     CHECK(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
-    town.playBtn->Press();                              // a popup: nothing lies over it
+    town.playBtn->Press();                              // opens a popup, which must not be covered
     world.Run(1);
     CHECK_FALSE(hand.Sees("fps: "));
 }
 
-TEST_CASE("town screen: before a level stands what its house gives, and beside it an event's panel, which knows where it is") {
+TEST_CASE("town screen: the popup before a level shows what its house gives, and beside it an event's panel") {
     struct Panel : ExtraPanel, ExtraPanelProvider {
         const SceneObject* host = nullptr;
         ExtraPanel* CreateExtraPanel(Transform& parent) override { return &SceneObject::New("panel", &parent).Add<Panel>(); }
@@ -404,7 +404,7 @@ TEST_CASE("town screen: before a level stands what its house gives, and beside i
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
 }
 
-TEST_CASE("town screen: a level promises coupons for the player's room only where a win brings some") {
+TEST_CASE("town screen: a level promises coupons for the player's room only if a win gives some") {
     for (bool isHappy : {false, true}) {
         TownWorld world(isHappy ? Event(EvtType::happyTimes) : "");
         world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
@@ -420,7 +420,7 @@ TEST_CASE("town screen: a level promises coupons for the player's room only wher
     }
 }
 
-TEST_CASE("town screen: who greets before a level stays on a screen that is turned while she comes in") {
+TEST_CASE("town screen: the person who greets before a level stays on a screen that is turned while she appears") {
     TownScreenWorld world(quiet);
     auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 0, world.app.levels->GetLevelStructure(1), nullptr);
     popup.tutor->object->SetActive(true);
@@ -431,7 +431,7 @@ TEST_CASE("town screen: who greets before a level stays on a screen that is turn
     CHECK(static_cast<RectTransform&>(*popup.tutor->textPane->transform).WorldRect().x >= 0);
 }
 
-TEST_CASE("town screen: a material says how much of it the house under repair has, as long as that needs some") {
+TEST_CASE("town screen: a material shows how much of it the house under repair has, as long as that needs some") {
     TownScreenWorld world(quiet);
     const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);
     auto& mark = Templates::Create<HouseNeed>("HouseNeed");
@@ -449,7 +449,7 @@ TEST_CASE("town screen: a material says how much of it the house under repair ha
     CHECK_FALSE(mark.object->IsActive());
 }
 
-// The café is broken: it needs two bells of the hotel, where the player was last, and a brick of the station.
+// The café is broken. It needs two bells from the hotel, where the player was last, and a brick from the station.
 static const std::string toCafe =
     R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]})";
 static const std::string cafeIsTold = R"(,"tutorial":{"houseComixShown":[2]})";
@@ -461,7 +461,7 @@ static std::shared_ptr<const GameStatistics> Played(int house, Match3GameResult 
     return stats;
 }
 
-TEST_CASE("town screen: \"play\" leads where something can be done, and an arrow stands there, but never while something else is shown") {
+TEST_CASE("town screen: \"play\" leads to where something can be done, and an arrow points there if nothing else is shown") {
     const std::string bells = R"(,"items":[{"id":"material4","count":2}])", brick = R"(,"items":[{"id":"material2","count":1}])",
                       all = R"(,"items":[{"id":"material2","count":1},{"id":"material4","count":2}])";
     struct {
@@ -499,7 +499,7 @@ TEST_CASE("town screen: \"play\" leads where something can be done, and an arrow
     }
 }
 
-TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, or where a locked house has sent the player") {
+TEST_CASE("town screen: \"play\" returns to where a missing thing was looked for, or to where a locked house sent the player") {
     TownScreenWorld world(toCafe + cafeIsTold);
     TownMain& town = world.Show({.lastLevelStats = Played(0, Match3GameResult::PlayerLose)});
     world.Rest(town);
@@ -524,5 +524,5 @@ TEST_CASE("town screen: \"play\" goes on where a missing thing was looked for, o
     world.Run(0.5f);
     CHECK(World::FindFirst<BuildingBrokenPopup>());
     world.Rest(town);
-    leadsTo(0);                                         // it can't be restored yet
+    leadsTo(0);                                         // the café can't be restored yet
 }

@@ -4,13 +4,13 @@
 Feature TutorialFeature();
 Feature TownFeature();
 
-// A player and what the town's screens ask, without the rest of the game.
+// A player and everything that the town's screens use, without the rest of the game.
 struct TownWorld : ScreensWorld {
     explicit TownWorld(const std::string& playerFields = "") : ScreensWorld(playerFields) {
         static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), true);
         static_cast<void>(started);
     }
-    ~TownWorld() {                                      // the town's screen still asks the app when it goes
+    ~TownWorld() {                                      // the town's screen still uses the app when it is destroyed
         Content::Forget();
         World::Clear();
     }

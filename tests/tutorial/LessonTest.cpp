@@ -64,9 +64,9 @@ Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule
 
 }
 
-TEST_CASE("lesson: a step waits for its own moment, and what ended the step before doesn't count") {
+TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the previous step doesn't count") {
     std::string log;
-    bool mayGoOn = false, hasTools = true;              // beside the board, where somebody speaks
+    bool mayGoOn = false, hasTools = true;              // beside the board, where the speaker appears
     const Referable owner;
     UIEventManager::Subscribe(&owner, [&](const UIEvent& event) {
         hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>();
@@ -105,7 +105,7 @@ TEST_CASE("lesson: a step waits for its own moment, and what ended the step befo
     CHECK_FALSE(world.overlay);
 }
 
-TEST_CASE("lesson: anything that happens on the board can begin a step, and hands it what it has caught") {
+TEST_CASE("lesson: anything that happens on the board can start a step, which receives the event's data") {
     for (TutorialTriggerId trigger : EnumValues<TutorialTriggerId>()) {
         CAPTURE(EnumName(trigger));
         int caught = 0;
@@ -120,7 +120,7 @@ TEST_CASE("lesson: anything that happens on the board can begin a step, and hand
     }
 }
 
-TEST_CASE("lesson: it hears what the player does on the board") {
+TEST_CASE("lesson: it is notified of what the player does on the board") {
     LessonWorld world({});
     std::string heard;
     const Referable owner;
@@ -139,7 +139,7 @@ TEST_CASE("lesson: it hears what the player does on the board") {
     CHECK(heard == "onMatch3GridStable onHintShown startWaitingForStable swapBack trickClicked trickUsed onExit ");
 }
 
-TEST_CASE("lesson: whatever ends it early takes its shade away") {
+TEST_CASE("lesson: its shade disappears, whatever ends it early") {
     struct {
         const char* what;
         TutorialTriggerId trigger;
@@ -174,7 +174,7 @@ TEST_CASE("lesson: whatever ends it early takes its shade away") {
     }
 }
 
-TEST_CASE("lesson: before and between its steps the level is played on") {
+TEST_CASE("lesson: before and between its steps the level can be played") {
     LessonWorld world(
         {{.triggerId = onMoveMade, .overlayOptions = Says("one", Options::ExitRule::tapOnScreen)}, {.triggerId = onMoveMade}});
     const Vec2 beside{960, 40};
@@ -188,7 +188,7 @@ TEST_CASE("lesson: before and between its steps the level is played on") {
     CHECK(Pointer::HitsAt(beside).empty());
 }
 
-TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, and there it begins") {
+TEST_CASE("lesson: none starts in ordinary play; a developer is taken to its level, where it starts") {
     const FreshDataFolder data;
     struct : LevelSource {
         std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
@@ -213,12 +213,12 @@ TEST_CASE("lesson: ordinary play starts none; a developer is led to its level, a
         TutorialStartTriggerEvent::Fire(levelStart, ctx);
         CHECK(world.roads.level == (starts ? 1 : 0));
         CHECK_FALSE(world.lessons.IsBusy());
-        TutorialStartTriggerEvent::Fire(levelStart);    // its level is there
+        TutorialStartTriggerEvent::Fire(levelStart);    // its level is open
         CHECK(world.lessons.CurrentLessonId() == (starts ? LessonId::tutorialLesson_01_FirstLevel : LessonId::none));
     }
 }
 
-TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
+TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     {
         LessonsWorld town;                              // there is no board
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none);
@@ -230,7 +230,7 @@ TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
     LessonWorld world({{.overlayOptions = Says("one")}});
     auto next = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, Triggers{onMoveMade});
     next->Step({.triggerId = onMoveMade, .overlayOptions = Says("two")});
-    next->Step({});                                     // never reached: that move ends it
+    next->Step({});                                     // never reached: that move ends the lesson
     CHECK(next->stepInfos.size() == 1);
     world.lessons.StartLesson(next);
     CHECK(world.Text() == "");
@@ -243,7 +243,7 @@ TEST_CASE("lesson: one at a time, and a broken one doesn't start") {
     CHECK_THROWS_WITH(world.lessons.StartLesson(LessonId::none, {}), "Cant create lesson with id none");
 }
 
-TEST_CASE("lesson: whoever speaks stands at his place on the screen, in any window") {
+TEST_CASE("lesson: each speaker appears at their place on the screen, in any window") {
     for (Vec2 size : {Vec2{1920, 1080}, {1280, 960}, {2560, 1080}})
         for (auto place : EnumValues<Options::AvatarPlace>()) {
             CAPTURE(EnumName(place));
@@ -261,7 +261,7 @@ TEST_CASE("lesson: whoever speaks stands at his place on the screen, in any wind
         }
 }
 
-TEST_CASE("lesson: only what a step leaves open takes taps") {
+TEST_CASE("lesson: only what a step allows can be tapped") {
     struct {
         const char* what;
         bool useScreenShading;
@@ -285,7 +285,7 @@ TEST_CASE("lesson: only what a step leaves open takes taps") {
     }
 }
 
-TEST_CASE("lesson: a step brings its own drawing, and stays whole while the one before still fades") {
+TEST_CASE("lesson: a step shows its own drawing, and stays fully visible while the previous one fades") {
     Options sun = Says("one"), plain = Says("two");
     sun.stepSkinId = "sun";
     LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = sun}, {.overlayOptions = plain}});
@@ -318,14 +318,14 @@ struct LitButton {
     Vec2 Place() const { return static_cast<RectTransform&>(*button->transform).WorldRect().Center(); }
 };
 
-TEST_CASE("lesson: each step closes by its own tap, and none locks the player in") {
+TEST_CASE("lesson: each step closes with the taps it allows, and none locks the player in") {
     using enum Options::ExitRule;
     struct {
         const char* what;
         Options::ExitRule rule;
         std::vector<int> elements;
         bool isOnButton, closes;
-        int taps, presses;                              // told to the lesson; felt by the button itself
+        int taps, presses;                              // taps that reach the lesson; presses of the button itself
     } const cases[] = {{"anywhere", tapOnScreen, {}, false, true, 0, 0},
                        {"anywhere, so on the button too", tapOnScreen, {7}, true, true, 1, 0},
                        {"only on the button: beside it", tapOnElement, {7}, false, false, 0, 0},
@@ -353,7 +353,7 @@ TEST_CASE("lesson: each step closes by its own tap, and none locks the player in
     }
 }
 
-TEST_CASE("lesson: what a step points at may come late, go and come again") {
+TEST_CASE("lesson: the thing that a step points at may appear late, disappear and return") {
     LitButton screen;
     Options options = Says("one", Options::ExitRule::tapOnElement);
     options.elements = {7};
@@ -396,7 +396,7 @@ TEST_CASE("lesson: a step may point at something in the world, which is used thr
         int taps = 0;
         element.onActivate = [&] { ++taps; };
         TutorialTriggerEvent::Fire(onMoveMade);
-        boat.transform->SetPosition({-6, 2});           // it sails on, and the hole with it
+        boat.transform->SetPosition({-6, 2});           // the boat sails on, and the hole follows
         world.Run(0.6f);
         const Vec2 seen = PlaceOnScreen(*boat.transform).Center();
         CHECK_FALSE(Pointer::HitsAt(seen - Vec2{0, 200}).empty());
@@ -408,7 +408,7 @@ TEST_CASE("lesson: a step may point at something in the world, which is used thr
     }
 }
 
-// Which corners of a cell are round: those of lit cells outwards, those beside them inwards.
+// The round corners of a cell: those of lit cells point outwards, those of cells beside them inwards.
 struct Shape : LessonShade {
     static std::string Of(const PointGrid<bool>& cells, Point cell) {
         std::string corners;

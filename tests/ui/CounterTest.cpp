@@ -2,12 +2,12 @@
 #include "ui/effects/AnimationTools.h"
 #include "ui/widgets/Panes.h"
 
-TEST_CASE("Few icons stand for many coins") {
+TEST_CASE("A few flying icons stand for many coins") {
     for (auto [value, icons] : {std::pair{1, 1}, {37, 37}, {38, 38}, {39, 38}, {100, 48}, {1000, 72}, {10000, 96}, {100000, 120}})
         CHECK(FlyGroupAnimatorImpl::CommonItemsFromDelta(value) == icons);
 }
 
-TEST_CASE("The counter lags by what is still in the air") {
+TEST_CASE("The counter doesn't include coins that are still flying") {
     UiWorld world;
     TestApp app;
     app.player->items.SetAmount(ItemId::coin, 100);
@@ -19,9 +19,9 @@ TEST_CASE("The counter lags by what is still in the air") {
     Pending<> landed = app.flyHub.coins.TriggerAnim(FlyGroup::Coins(10, *chest.transform));
     app.player->items.AddAmount(ItemId::coin, 10);
     CHECK(pane.numberTxt->Text() == "100");
-    app.player->items.AddAmount(ItemId::coin, 5);       // something else: seen at once
+    app.player->items.AddAmount(ItemId::coin, 5);       // these don't fly, so they count immediately
     CHECK(pane.numberTxt->Text() == "105");
-    pane.object->SetActive(false);                      // shown again meanwhile
+    pane.object->SetActive(false);                      // hidden and shown again meanwhile
     pane.object->SetActive(true);
     CHECK(pane.numberTxt->Text() == "105");
     world.Run(1.15f);
@@ -31,8 +31,8 @@ TEST_CASE("The counter lags by what is still in the air") {
     CHECK(pane.numberTxt->Text() == "115");
     CHECK(pane.transform->Children().size() == parts);  // no icon is left
 
-    pane.HoldBack(15);                                  // they fly last
-    for (int bought : {10, 20}) {                       // the second while the first ones are still on their way
+    pane.HoldBack(15);                                  // these 15 fly last
+    for (int bought : {10, 20}) {                       // the second group starts while the first one is still flying
         app.player->items.AddAmount(ItemId::coin, bought);
         FlyOwnCoins(app, bought, *chest.transform);
         CHECK(pane.numberTxt->Text() == "100");
@@ -45,7 +45,7 @@ TEST_CASE("The counter lags by what is still in the air") {
     CHECK(pane.numberTxt->Text() == "145");
 }
 
-TEST_CASE("Whoever waits for flying coins never hangs") {
+TEST_CASE("Waiting for flying coins never hangs") {
     UiWorld world;
     TestApp app;
     CoinsPane* pane = &Templates::Create<CoinsPane>("CoinsPane");
@@ -55,7 +55,7 @@ TEST_CASE("Whoever waits for flying coins never hangs") {
     CHECK(app.flyHub.coins.TriggerAnim(early).IsDone());
     chest.Destroy();
     world.Frame();
-    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone());                 // its source is gone: the coins are simply there
+    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone());                 // its source is gone: the coins are added without flying
     CHECK(pane->flyGroupPaneAnimator->number == 7);
 
     Pending<> flying = app.flyHub.coins.TriggerAnim(FlyGroup::FromCenter(20));
@@ -70,7 +70,7 @@ TEST_CASE("Whoever waits for flying coins never hangs") {
     CHECK(newer.flyGroupPaneAnimator->number == 3);
 }
 
-TEST_CASE("Coins that are handed to several panes fly to the one that is meant") {
+TEST_CASE("Coins that are offered to several counters fly only to the right ones") {
     UiWorld world;
     TestApp app;
     SceneObject& chest = SceneObject::NewRect("chest");
@@ -89,7 +89,7 @@ TEST_CASE("Coins that are handed to several panes fly to the one that is meant")
     CHECK(panes[2]->flyGroupPaneAnimator->number == 0);
 }
 
-TEST_CASE("Things fly on an arc that begins where they are then") {
+TEST_CASE("Flying things follow an arc that begins where they are at that moment") {
     UiWorld world;
     Transform* coin = SceneObject::New("coin").transform;
     FlyMoverTweenExtensions::TweenMoveWithCurvatureY(coin, {400, 0, 0}, 0.5f, 0.6f).SetEase(Ease::Linear).SetDelay(0.3f);
@@ -112,7 +112,7 @@ TEST_CASE("Things fly on an arc that begins where they are then") {
     }
 }
 
-TEST_CASE("Lives, rooms and times on their panes") {
+TEST_CASE("Panes show the lives, a room's progress and the remaining time") {
     UiWorld world;
     TestApp app;
     LivesPane& lives = Templates::Create<LivesPane>("LivesPane");

@@ -17,14 +17,14 @@ struct LessonStarted : GameEvent {
     int number;
 };
 
-std::string heard;                                      // by the panes
+std::string heard;                                      // the panes that were tapped
 struct Pane : ClickPropagator {
     void OnSelfPointerClick(PointerEvent&) override { heard += Name() + " "; }
 };
 
 }
 
-TEST_CASE("Who asks for one type of event hears it while enabled") {
+TEST_CASE("Listeners for one type of event are called while their object is enabled") {
     UiWorld world;
     Lines told;
     auto listener = [&](const char* name) -> SceneObject& {
@@ -47,7 +47,7 @@ TEST_CASE("Who asks for one type of event hears it while enabled") {
     CHECK(told == Lines{"first1", "second1", "second2", "second3", "first3", "first4"});
 }
 
-TEST_CASE("A pane hears a tap and passes it to the first thing below") {
+TEST_CASE("A pane receives a tap and passes it on to the first object below it") {
     UiWorld world;
     ComponentTypes::Add<Pane>();
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
@@ -69,13 +69,13 @@ TEST_CASE("A pane hears a tap and passes it to the first thing below") {
     tap();
     CHECK(heard == "below ");
     CHECK(pressed == 1);
-    place("above").Add<Pane>();                         // the lower one finds the upper one in its way
+    place("above").Add<Pane>();                         // the lower pane finds the upper one in its way
     tap();
     CHECK(heard == "above below ");
     CHECK(pressed == 1);
 }
 
-TEST_CASE("A click is handed to a button elsewhere, and never in a circle") {
+TEST_CASE("A click can be passed on to a button elsewhere, but never in a circle") {
     UiWorld world;
     ContentFolder content("templates/Far.json", R"({"fill": 0, "canvas": 1, "children": [
         {"name": "picture", "anchor": "bottomLeft", "at": [100, 100], "image": "coin", "PointerClickHelper": {"button": "../play"}},
@@ -98,7 +98,7 @@ TEST_CASE("A click is handed to a button elsewhere, and never in a circle") {
     CHECK(played == 1);
 }
 
-TEST_CASE("Code waits for the end of a clip") {
+TEST_CASE("Code can wait for the end of an animation clip") {
     UiWorld world;
     ContentFolder content("animations/chest.json", R"({"states": {"shut": {"to": {"open": "opening"}},
         "opening": {"clip": {".": {"scale": [[0, 1], [0.3, 2]]}}, "finishTrigger": "opened"}}})");
@@ -116,7 +116,7 @@ TEST_CASE("Code waits for the end of a clip") {
     CHECK(never.IsCancelled());
 }
 
-TEST_CASE("A copy of a text rises and fades") {
+TEST_CASE("A copy of the text rises and fades") {
     UiWorld world;
     ContentFolder content("templates/Price.json",
                           R"({"size": [200, 100], "FlyTextAnimator": {}, "children": [{"name": "text", "label": "0"}]})");
@@ -135,7 +135,7 @@ TEST_CASE("A copy of a text rises and fades") {
     CHECK(parent.transform->Children().size() == 1);
 }
 
-TEST_CASE("Developers try other safe areas") {
+TEST_CASE("Developers can try other safe areas") {
     UiWorld world;
     const Vec2 screen = Screen::Size();
     int changed = 0;

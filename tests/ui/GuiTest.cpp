@@ -7,7 +7,7 @@
 
 namespace {
 
-// Shows whatever the test says.
+// Draws whatever the test says.
 struct Panel : Component {
     std::function<void()> draw;
     void OnGui() override { draw(); }
@@ -27,7 +27,7 @@ struct GuiWorld : UiWorld {
 
 }
 
-TEST_CASE("A press acts once, on the control that was seen there") {
+TEST_CASE("A press acts once, on the control that was visible at that place") {
     GuiWorld world;
     int coins = 0, resets = 0;
     bool asks = false;
@@ -48,7 +48,7 @@ TEST_CASE("A press acts once, on the control that was seen there") {
     CHECK(coins == 10000);
     CHECK_FALSE(world.hand.CanPress("= 0"));
 
-    // Two taps within one slow frame: the second one lands where by then another button stands.
+    // Two taps within one slow frame: by the time of the second one, another button has moved to that place.
     const Vec2 at = [&] {
         for (auto& control : Gui::Controls())
             if (control.caption == "Reset") return control.place.Center();
@@ -62,10 +62,10 @@ TEST_CASE("A press acts once, on the control that was seen there") {
     CHECK(asks);
     CHECK(resets == 0);
     world.Run(0.1f);
-    CHECK(resets == 1);                                     // it is the next one then, as the eye has seen it
+    CHECK(resets == 1);                                     // the second tap counts in a later frame, which shows that button
 }
 
-TEST_CASE("The game hears nothing of what happens on the controls, from the first touch on") {
+TEST_CASE("The game gets no input that belongs to the developers' controls, from the first touch on") {
     GuiWorld world;
     std::string text = "25";
     world.Show([&] {
@@ -79,7 +79,7 @@ TEST_CASE("The game hears nothing of what happens on the controls, from the firs
     canvas.Add<Button>().onClick.Add([&] { ++taps; });
     world.Run(0.1f);
     const Vec2 quit = Gui::Controls().back().place.Center();
-    Pointer::Down(quit, 1);                                 // a finger that was nowhere before
+    Pointer::Down(quit, 1);                                 // a finger that hasn't touched the screen before
     world.Frame();
     CHECK_FALSE((Pointer::IsDown() || Pointer::WentDown()));
     Pointer::Up(quit, 1);
@@ -98,7 +98,7 @@ TEST_CASE("The game hears nothing of what happens on the controls, from the firs
     world.Frame();
     CHECK_FALSE(Pointer::WasKeyPressed("x"));
     CHECK(text == "x");
-    Pointer::Down({1900, 20});     // beside them: the game's again
+    Pointer::Down({1900, 20});     // beside the controls: the game gets it again
     Pointer::Up({1900, 20});
     world.Run(0.1f);
     Pointer::Press("x");
@@ -130,7 +130,7 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
     CHECK(scrolled.y == doctest::Approx(50 * 25 - 4 - 200));
 }
 
-TEST_CASE("An error ends only its own part, and is told once") {
+TEST_CASE("An error ends only its own part of the panel, and is logged once") {
     GuiWorld world;
     bool fails = true;
     world.Show([&] {
@@ -151,12 +151,12 @@ TEST_CASE("An error ends only its own part, and is told once") {
     CHECK(world.hand.CanPress("below"));
     fails = false;
     CHECK_FALSE(world.hand.Sees("no such event"));
-    fails = true;                                           // again: told again
+    fails = true;                                           // a new error is logged again
     world.Frame();
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("Players see no control, and their frames know nothing of them") {
+TEST_CASE("Players never see developers' controls, and no time is spent on them") {
     UiWorld world;
     int passes = 0;
     SceneObject::New("Panel").Add<Panel>().draw = [&] { Gui::Button("+1k"), ++passes; };
@@ -167,7 +167,7 @@ TEST_CASE("Players see no control, and their frames know nothing of them") {
     CHECK(Gui::Controls().empty());
 }
 
-TEST_CASE("An unfinished edit outlives changes of the value until it is applied") {
+TEST_CASE("An unfinished edit survives changes of the value until it is applied") {
     GuiWorld world;
     int score = 7;
     std::vector<int> shown{3, 4}, applied;
@@ -213,7 +213,7 @@ TEST_CASE("An unfinished edit outlives changes of the value until it is applied"
     CHECK_FALSE(isFinished);
 }
 
-TEST_CASE("Number fields read what stands there while somebody types") {
+TEST_CASE("Number fields understand unfinished input") {
     for (auto& [text, number] :
          std::map<std::string, int>{{"42", 42}, {"42-", -42}, {"-42-", 42}, {"-", 0}, {"", 0}, {"x", 0}, {"4200000000", 0}})
         CHECK_MESSAGE(GUITools::ToIntOrZero(text) == number, text);
@@ -246,7 +246,7 @@ TEST_CASE("Number fields read what stands there while somebody types") {
     CHECK(items == std::vector{0});
 }
 
-TEST_CASE("A popup's pane opens for developers, on a panel that lies exactly below it") {
+TEST_CASE("A popup's developer pane opens only for developers, on a panel of exactly its size") {
     GuiWorld world;
     TestApp app;
     struct Popup : CommonPopup {
@@ -264,7 +264,7 @@ TEST_CASE("A popup's pane opens for developers, on a panel that lies exactly bel
         auto& popup = Templates::Create<Popup>("Popup");
         popup.pane = AdmPane(app, popup, {210, 450});
         world.Run(0.1f);
-        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: "));         // not before its turn
+        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: "));         // not before the popup opens
         popup.Run();
         CHECK(world.hand.Sees("Expand Adm | fps: ") == isDeveloper);
         if (!isDeveloper) continue;
@@ -275,7 +275,7 @@ TEST_CASE("A popup's pane opens for developers, on a panel that lies exactly bel
         world.hand.Press("Expand Adm | fps: 33.3");
         CHECK(world.hand.Sees("Coins:"));
         CHECK(background->pane->WorldRect() == Rect{0, 1080 - 450, 210, 450});
-        popup.GoIn(SimpleUITask::WaitForSeconds(1));                // it steps aside, and all of it
+        popup.GoIn(SimpleUITask::WaitForSeconds(1));                // the popup steps aside, together with its pane
         world.Run(0.5f);
         CHECK_FALSE(world.hand.Sees("Coins:"));
         CHECK_FALSE(background->pane->object->IsActiveInTree());

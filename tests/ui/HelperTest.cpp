@@ -3,7 +3,7 @@
 #include "ui/helpers/MobileHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 
-TEST_CASE("A broken template says what is missing, and where") {
+TEST_CASE("The error about a broken template says what is missing, and where") {
     UiWorld world;
     SceneObject& town = SceneObject::New("Town");
     Transform& lock = *SceneObject::New("lock", SceneObject::New("gem", town.transform).transform).transform;
@@ -22,7 +22,7 @@ TEST_CASE("A broken template says what is missing, and where") {
     CHECK(GetChildrenFirstLevel(*town.transform) == std::vector{lock.Parent()});
 }
 
-TEST_CASE("Places of the world, as screens see them") {
+TEST_CASE("Places in the world can be converted to places on the screen") {
     UiWorld world;
     SceneObject& eye = SceneObject::New("eye");
     Camera& camera = eye.Add<Camera>();
@@ -37,7 +37,7 @@ TEST_CASE("Places of the world, as screens see them") {
     CHECK(ImageUtils::JpgToBase64("a") == "data:image/jpeg;base64,YQ==");
 }
 
-TEST_CASE("A template from far away is asked for until it is there") {
+TEST_CASE("A template that can't be loaded is requested again until it is there") {
     UiWorld world;
     ContentFolder content("templates/House.json", R"({"label": "x"})");
     int tries = 0, retries = 0;
@@ -53,7 +53,7 @@ TEST_CASE("A template from far away is asked for until it is there") {
     Addrs::SetConnectionErrorPopup({});
 }
 
-TEST_CASE("Whoever asks hears that a phone is turned") {
+TEST_CASE("Listeners are notified when a phone is turned") {
     UiWorld world;
     using enum Device::Orientation;
     auto& helper = MobileHelper::Instance();

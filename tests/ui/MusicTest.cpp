@@ -1,7 +1,7 @@
 #include "tests/ui/UiWorld.h"
 #include "ui/sound/Sounds.h"
 
-TEST_CASE("At most four copies of a limited sound at once") {
+TEST_CASE("At most four copies of a limited sound play at the same time") {
     UiWorld world;
     Sounds::Instance();
     const int before = Mixer::VoiceCount();
@@ -36,7 +36,7 @@ TEST_CASE("Music fades in, makes room for a jingle and comes back") {
     UiWorld world;
     MusicPlayer& music = *Sounds::Instance().mainThemePlayer;
     Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
-    CHECK_FALSE(music.audioSourceLoop->IsPlaying());                    // it is still off
+    CHECK_FALSE(music.audioSourceLoop->IsPlaying());                    // music is still switched off
     Sounds::EnableMusic(true);
     world.Run(0.5f);
     CHECK(music.Volume() == doctest::Approx(0.25).epsilon(0.15));

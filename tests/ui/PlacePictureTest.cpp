@@ -6,13 +6,13 @@
 #include "ui/screens/PlacePicture.h"
 #include "ui/screens/Templates.h"
 
-TEST_CASE("Round the levels of each house lies a place, drawn for all its moments") {
+TEST_CASE("The levels of each house have a picture of its place for loading, playing and winning") {
     UiWorld world;
     std::set<std::string> places;
     size_t ruins = 0;
     for (int house = TownInfos::firstBuildingId; house <= TownInfos::lastBuildingId; ++house) {
         CAPTURE(house);
-        PlacePicture::GoTo(house, {});                  // all are still to be restored
+        PlacePicture::GoTo(house, {});                  // no house is restored yet
         auto& picture = Templates::Create<PlacePicture>("Place");
         const SpriteRef& shown = picture.object->Need<Image>().sprite;
         for (const char* moment : {"win", "board", "loading"}) {
@@ -29,7 +29,7 @@ TEST_CASE("Round the levels of each house lies a place, drawn for all its moment
     PlacePicture::GoTo(TownInfos::firstBuildingId, {});
 }
 
-TEST_CASE("A place lies on the graphics card only as long as it is seen") {
+TEST_CASE("The picture of a place is in GPU memory only as long as it is visible") {
     UiWorld world;
     auto& picture = Templates::Create<PlacePicture>("Place");
     for (const char* moment : {"board", "win"})

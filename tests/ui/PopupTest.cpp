@@ -36,7 +36,7 @@ struct Popups : UiWorld {
         popup.object->name = name;
         return popup;
     }
-    Lines Life() {                                      // what the log tells of popups
+    Lines Life() {                                      // what the log says about popups
         Lines life;
         for (auto& line : std::exchange(lines, {}))
             if (line.starts_with("ui.popup")) life.push_back(line.substr(8));
@@ -80,7 +80,7 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
     CHECK(p.Life() == Lines{"Show: TestPopup", "Close: TestPopup"});
 }
 
-TEST_CASE("A popup that was never filled can't be shown, and the next one comes") {
+TEST_CASE("A popup that was never initialised can't be shown, and the next one opens") {
     Popups p;
     Ref<TestPopup> raw = p.New("Raw");
     raw->SetNext(p.New("Next").Init());
@@ -112,7 +112,7 @@ TEST_CASE("A popup steps aside for another one and comes back") {
         CHECK(popup.State() == UITaskState::running);
         CHECK(popup.CatchesTaps());
     }
-    SUBCASE("it is gone meanwhile: what comes next waits for the child") {
+    SUBCASE("it closes meanwhile: the next popup still waits for the child") {
         auto &second = p.New("Second"), &next = p.New("Next");
         popup.SetNext(second.Init());
         p.tasks.Enqueue(next.Init());
@@ -133,7 +133,7 @@ TEST_CASE("A popup steps aside for another one and comes back") {
     }
 }
 
-TEST_CASE("A child that ends at once leaves the popup shown and tappable") {
+TEST_CASE("A child popup that ends immediately leaves its parent visible and ready for taps") {
     Popups p;
     auto& popup = p.New();
     p.tasks.Enqueue(popup.Init());
@@ -145,7 +145,7 @@ TEST_CASE("A child that ends at once leaves the popup shown and tappable") {
     CHECK(popup.root->LocalScale().x == 1);
 }
 
-TEST_CASE("A popup that closes while it waits leaves its place to its next") {
+TEST_CASE("If a waiting popup closes, the popup linked to it takes its place") {
     Popups p;
     auto &first = p.New("First"), &waits = p.New("Waits"), &heir = p.New("Heir"), &last = p.New("Last");
     waits.SetNext(heir.Init());
@@ -154,7 +154,7 @@ TEST_CASE("A popup that closes while it waits leaves its place to its next") {
     p.tasks.Enqueue(last.Init());
     bool inChain = false;
     SUBCASE("in the queue") {}
-    SUBCASE("as the next of the one on screen") {
+    SUBCASE("linked to the popup on the screen") {
         inChain = true;
         first.SetNext(p.New("Second").Init());
         auto& second = static_cast<TestPopup&>(*first.Next());
@@ -175,10 +175,10 @@ TEST_CASE("A popup that closes while it waits leaves its place to its next") {
     CHECK(last.State() == UITaskState::running);
 }
 
-TEST_CASE("With its scene ends all that would have followed in a chain") {
+TEST_CASE("When a scene ends, nothing else in a chain of popups runs") {
     Popups p;
     int made = 0;
-    auto make = [&]() -> UITaskRef {                        // touches a town that is gone by then
+    auto make = [&]() -> UITaskRef {                        // would use a town that is gone by then
         ++made;
         return nullptr;
     };
@@ -187,19 +187,19 @@ TEST_CASE("With its scene ends all that would have followed in a chain") {
     UITaskRef last = UITaskTools::AndThen(UITaskTools::AndThen(first.Init(), make), UITaskRef(second.Init()));
     UITaskTools::AndThen(UITaskTools::AndThen(UITaskTools::AndThen(last, make), UITaskRef(third.Init())), make);
     SUBCASE("on the screen") { p.tasks.Enqueue(first); }
-    SUBCASE("behind another one") {
+    SUBCASE("queued after another one") {
         p.tasks.Enqueue(p.New("Before").Init());
         p.tasks.Enqueue(first);
     }
     SUBCASE("before it was queued") {}
     std::vector<SceneObject*> all{&p.screen, first.object, second.object, third.object};
-    SUBCASE("from its end") { std::ranges::reverse(all); }
+    SUBCASE("destroyed from its end") { std::ranges::reverse(all); }
     for (SceneObject* object : all) object->Destroy();
     p.Run(0.3f);
     CHECK(made == 0);
 }
 
-TEST_CASE("Popups hear the bus while they are enabled, also while they wait") {
+TEST_CASE("Popups receive events while they are enabled, even if they are still waiting") {
     Popups p;
     auto& popup = p.New();
     CHECK(popup.root->LocalScale().x == 0);
@@ -231,13 +231,13 @@ TEST_CASE("A popup with an animator waits for its clips") {
     popup = p.New();
     popup->waitsForPictures = true;
     p.tasks.Enqueue(popup->Init());
-    popup->HideAndClose();                              // nobody has seen it: there is no clip to wait for
+    popup->HideAndClose();                              // it was never visible, so there is no clip to wait for
     p.Frame();
     CHECK_FALSE(popup);
     CHECK_FALSE(p.tasks.IsBusy());
 }
 
-TEST_CASE("A popup waits for the pictures that it will show: in an upright window they may be others") {
+TEST_CASE("A popup waits for the pictures that it will show, which may be others in an upright window") {
     Popups p;
     Screen::SetDeviceSize({1080, 1920});
     auto& popup = p.New();

@@ -22,7 +22,7 @@ void Tap(Vec2 at) {
 
 }
 
-TEST_CASE("Screens outside the queue are found until they are closed") {
+TEST_CASE("Screens outside of the popup queue can be found until they are closed") {
     UiWorld world;
     TestApp app;
     ContentFolder content("templates/TestHud.json", R"({"fill": 0, "canvas": 0, "TestHud": {}})");
@@ -47,7 +47,7 @@ TEST_CASE("Screens outside the queue are found until they are closed") {
     CHECK_FALSE(UiManager::GetUI<TestHud>());
 }
 
-TEST_CASE("The player is told of a wait that he notices, for as long as it lasts") {
+TEST_CASE("A sign tells the player about a noticeable wait, for as long as it lasts") {
     UiWorld world;
     {
         WaitSign sign;
@@ -63,7 +63,7 @@ TEST_CASE("The player is told of a wait that he notices, for as long as it lasts
     CHECK_FALSE(World::Find("WaitSign"));
 }
 
-TEST_CASE("The curtain shows the trick for the level") {
+TEST_CASE("The curtain shows the right trick for the level") {
     UiWorld world;
     TestApp app;
     UiManager::Init();
@@ -95,7 +95,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
     auto& black = UiManager::CreateUi<BlackScreen>(app);
     BlackScreen::Action fadeOut;
     black.Show();
-    CHECK(black.GetCanvas().mode == Canvas::Mode::onTop);           // or nobody would see it over the start screen
+    CHECK(black.GetCanvas().mode == Canvas::Mode::onTop);           // otherwise the start screen would cover it
     black.FadeOut([&](BlackScreen::Action action) { fadeOut = std::move(action); });
     world.Run(0.3f);
     CHECK_FALSE(fadeOut);
@@ -107,7 +107,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
         CHECK(UiManager::GetUI<BlackScreen>());
         world.Run(0.3f);
     }
-    SUBCASE("it is closed: the fade comes to its end first") {
+    SUBCASE("it is closed: the fade runs to its end first") {
         black.CloseUI();
         CHECK(fadeOut);
     }
@@ -131,7 +131,7 @@ TEST_CASE("A pause stops the game's time until a tap") {
     CHECK(Clock::Time() > before);
 }
 
-TEST_CASE("Switches and groups") {
+TEST_CASE("Toggles switch, and in a group only one button is selected") {
     UiWorld world;
     SceneObject& canvas = SceneObject::NewRect("canvas");
     canvas.Add<Canvas>();
@@ -156,7 +156,7 @@ TEST_CASE("Switches and groups") {
 
     auto &first = make("Tab", 600), &second = make("Tab", 1000);
     first.SelectToggle(true, false);
-    Tap({600, 500});                                    // it is chosen already
+    Tap({600, 500});                                    // it is already selected
     world.Frame();
     CHECK(first.selected);
     Tap({1000, 500});
@@ -175,7 +175,7 @@ TEST_CASE("Switches and groups") {
     world.Frame();
     CHECK(pressed == 1);
     CHECK(first.selected);
-    for (bool isOn : {false, true}) {                   // grey with all that it shows
+    for (bool isOn : {false, true}) {                   // disabled, its icon is grey as well
         plain.SetEnabled(isOn);
         CHECK(plain.icon->grey == !isOn);
     }

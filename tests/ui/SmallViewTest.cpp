@@ -5,7 +5,7 @@
 #include "ui/widgets/ProgressBars.h"
 #include "ui/widgets/SmallViews.h"
 
-TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
+TEST_CASE("Panels slide off the screen and back, and then call their callbacks") {
     UiWorld world;
     ContentFolder content("templates/Panels.json", R"({"size": [500, 500], "MoveOffScreenGroup": {}, "children": [
         {"name": "elements", "size": [200, 100], "MoveOffScreenByPivot": {"offPivotByNegated": [0, 1]}},
@@ -13,12 +13,12 @@ TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
     auto& group = Templates::Load("Panels").Copy().Need<MoveOffScreenGroup>();
     auto pivot = [&](size_t i) { return static_cast<RectTransform&>(*group.elements[i]->transform).Pivot(); };
     CHECK(pivot(0) == Vec2{0.5f, 0.5f});
-    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // it waits out there
+    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // it waits off the screen
 
     std::string told;
     group.Show(false, true, [&] { told += "hidden "; });
     world.Run(0.1f);
-    group.Show(true, true, [&] { told += "shown "; });  // back, before it was away
+    group.Show(true, true, [&] { told += "shown "; });  // back before it was gone
     CHECK(told.empty());
     world.Run(0.3f);
     CHECK(told == "hidden shown ");
@@ -28,14 +28,14 @@ TEST_CASE("Panels slide off the screen and back, and whoever waits is told") {
     CHECK(told == "hidden shown at once");
 
     group.Show(true, false);
-    group.ShowAnimated(true);                           // the whole way, though it is there
+    group.ShowAnimated(true);                           // slides the whole way again, though it is already there
     world.Frame(0);
     CHECK(pivot(0).y == doctest::Approx(-0.5f));
     world.Run(0.3f);
     CHECK(pivot(0).y == 0.5f);
 }
 
-TEST_CASE("What has slid off the screen can't be seen over a phone's own bar either, nor after it was turned") {
+TEST_CASE("A panel that has slid off the screen can't be seen above a phone's own bar, nor after turning the phone") {
     UiWorld world;
     ContentFolder content("templates/Bar.json", R"({"fill": 0, "canvas": 1, "children": [{"fill": 0, "SafeAreaContainer": {}, "children": [
         {"name": "bar", "anchor": "bottom", "pivot": [0.5, 0], "size": [900, 200], "MoveOffScreenByPivot": {"offPivotByNegated": [0, -1], "shown": false}}]}]})");
@@ -48,7 +48,7 @@ TEST_CASE("What has slid off the screen can't be seen over a phone's own bar eit
     }
 }
 
-TEST_CASE("Bars say how far something is") {
+TEST_CASE("Progress bars show how far something is") {
     UiWorld world;
     ContentFolder content("templates/Bars.json", R"({"size": [500, 200], "children": [
         {"size": [300, 50], "ProgressBarFilled": {}, "children": [{"name": "progressFill", "image": "coin", "Image": {"fill": "fromLeft"}}, {"name": "progressText", "label": ""}]},
@@ -81,12 +81,12 @@ TEST_CASE("Bars say how far something is") {
     content.Write("templates/Later.json", R"({"size": [300, 50], "active": false, "ProgressBarSliced": {}, "children": [
         {"name": "progressImage", "size": [300, 50], "color": "leaf"}]})");
     auto& later = Templates::Create<ProgressBarSliced>("Later");
-    later.SetProgress(0.5f);                            // before it is seen
+    later.SetProgress(0.5f);                            // before it is visible
     later.object->SetActive(true);
     CHECK(later.progressImage->Size() == Vec2{150, 50});
 }
 
-TEST_CASE("A plain colour fills as a picture does") {
+TEST_CASE("A bar of a plain colour fills like one with a picture") {
     UiWorld world;
     SceneObject& bar = SceneObject::NewRect("bar");
     bar.Add<Canvas>();
@@ -97,7 +97,7 @@ TEST_CASE("A plain colour fills as a picture does") {
         SceneDrawing::Draw();
         return SceneDrawing::LastFrame().triangles;
     };
-    CHECK(triangles(0.5f) > triangles(1));              // it is cut
+    CHECK(triangles(0.5f) > triangles(1));              // the shape is cut
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {
@@ -109,7 +109,7 @@ TEST_CASE("A fitted picture grows until it covers its place") {
     CHECK(picture.transform->LocalScale().x == doctest::Approx(std::max(4 * look.y / look.x, look.x / look.y / 4)));
 }
 
-TEST_CASE("Hard levels look hard") {
+TEST_CASE("Screens of hard levels look different") {
     UiWorld world;
     ContentFolder content("templates/Sign.json", R"({"size": [500, 500], "image": "panel", "children": [
         {"name": "tag", "image": "coin"}, {"name": "veil", "color": "veil"}, {"name": "title", "label": "12", "font": "ribbon"}, {"name": "other", "label": "12", "font": "count"}]})");

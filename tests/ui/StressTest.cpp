@@ -5,8 +5,8 @@
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// A thousand popups and tooltips, opened, queued, nested and closed at random, whose sources go and whose language changes
-// meanwhile. Whatever happens, the queue keeps its order and nothing is left behind.
+// A thousand popups and tooltips are opened, queued, nested and closed at random, while their sources disappear and the language changes.
+// Whatever happens, the queue keeps its order and nothing is left behind.
 
 namespace {
 
@@ -28,7 +28,7 @@ struct Counts {
 class Evening {
 public:
     Evening(UiWorld& world, uint32_t seed) : world(world), random(seed), seed(seed) {
-        // The queue tells of each chain by its first task: one at a time, each once, and the end only when none waits.
+        // The queue reports each chain by its first task: one at a time, each once, and its end only when no chain is waiting.
         tasks.onStartQueue.Add(
             [this](const UITaskRef& task) { Expect(!running && !ended.contains(task.get()), "start"), running = task.get(); });
         tasks.onSwitchTask.Add([this](const UITaskRef&, const UITaskRef& next) {
@@ -80,7 +80,7 @@ private:
     }
     void Enqueue(UITaskRef task) {
         ++waiting;
-        ended.erase(task.get());                        // another one may have stood at the same address
+        ended.erase(task.get());                        // an earlier task may have had the same address
         task->onEndQueue.Add([this] { --waiting; });
         tasks.Enqueue(task);
     }
@@ -134,7 +134,7 @@ private:
 
 }
 
-TEST_CASE("Nothing stays behind of a thousand popups") {
+TEST_CASE("A thousand popups leave nothing behind") {
     UiWorld world;
     ContentFolder content(
         "templates/AnyPopup.json",
@@ -153,7 +153,7 @@ TEST_CASE("Nothing stays behind of a thousand popups") {
         world.Run(4);                                   // the last notices fly away
         return opened;
     };
-    evening(1, 100);                                    // templates and sounds are there from now on
+    evening(1, 100);                                    // templates and sounds are loaded from now on
     const Counts before;
     int opened = 0;
     for (uint32_t seed = 2; opened < 1000; ++seed) opened += evening(seed, 300);

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Tasks that end when the test says so, and a queue whose every step is written down.
+// Tasks that end when the test says so, and a queue whose every step is recorded.
 struct Queue : UiWorld {
     SceneObject& screen = SceneObject::New("Screen");
     std::optional<UITaskManager> tasks{std::in_place, *screen.transform};
@@ -49,7 +49,7 @@ TEST_CASE("A queue runs one chain after the other") {
     CHECK_FALSE(q.tasks->IsBusy());
 }
 
-TEST_CASE("Tasks that end at once run inside the call") {
+TEST_CASE("Tasks that end immediately run inside the call") {
     Queue q;
     auto empty = SimpleUITask::Empty();
     q.Name(empty, "empty");
@@ -60,7 +60,7 @@ TEST_CASE("Tasks that end at once run inside the call") {
     CHECK(q.Told() == Lines{"start empty", "empty finished", "second finished", "end empty"});
 }
 
-TEST_CASE("What waits can be asked for, what runs not") {
+TEST_CASE("A waiting task can be found in the queue, a running one can't") {
     Queue q;
     CHECK(q.tasks->EnqueueUniqueType(q.Task("A")));
     CHECK(q.tasks->EnqueueUniqueType(q.Task("B")));
@@ -71,7 +71,7 @@ TEST_CASE("What waits can be asked for, what runs not") {
     q.End("B");
 }
 
-TEST_CASE("Tasks are chained, chosen late and run side by side") {
+TEST_CASE("Tasks can be chained, chosen late and run in parallel") {
     Queue q;
     auto a = q.Task("A"), b = q.Task("B"), c = q.Task("C");
     CHECK(UITaskTools::AndThen(a, nullptr) == UITaskRef(a));
@@ -89,14 +89,14 @@ TEST_CASE("Tasks are chained, chosen late and run side by side") {
     CHECK_FALSE(UITaskTools::ParallelWith(nullptr, nullptr));
 }
 
-TEST_CASE("A task that can't start stops nobody") {
+TEST_CASE("A task that can't start doesn't block the others") {
     Queue q;
     auto fails = SimpleUITask::New(SimpleUITask::Action([](SimpleUITask::Finished) { throw Error("no popup"); }));
     q.Name(fails, "fails");
     fails->SetNext(q.Task("A"));
-    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // told to whoever asked for it
+    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // thrown to the caller
     CHECK(q.Told() == Lines{"start fails", "fails finished", "A"});
-    q.tasks->Enqueue(fails);                                            // a second time: it has finished already
+    q.tasks->Enqueue(fails);                                            // a second time, after it has finished
     q.tasks->Enqueue(q.Task("B"));
     q.End("A");
     CHECK(q.Told() == Lines{"A finished", "switch fails fails", "switch fails B", "B"});
@@ -106,7 +106,7 @@ TEST_CASE("A task that can't start stops nobody") {
                       doctest::Contains("NRE in SimpleUITask after resolving fn: "));
 }
 
-TEST_CASE("A listener that throws stops nobody") {
+TEST_CASE("A listener that throws doesn't block the others") {
     Queue q;
     auto a = q.Task("A");
     a->onFinish.Add([] { throw Error("no coins"); });
@@ -119,7 +119,7 @@ TEST_CASE("A listener that throws stops nobody") {
     q.End("B");
 }
 
-TEST_CASE("Pauses count game time, and nothing follows one whose screen is gone") {
+TEST_CASE("Pauses count game time, and nothing follows a pause whose screen is gone") {
     Queue q;
     auto pause = SimpleUITask::WaitForSeconds(0.3f);
     q.Name(pause, "pause");
@@ -132,13 +132,13 @@ TEST_CASE("Pauses count game time, and nothing follows one whose screen is gone"
         CHECK(q.Told() == Lines{"pause finished", "A"});
         q.End("A");
     }
-    SUBCASE("the screen goes") {
+    SUBCASE("the screen is destroyed") {
         q.Told();
         q.screen.Destroy();
         q.Run(0.5f);
         CHECK(q.Told().empty());
     }
-    SUBCASE("the queue goes") {
+    SUBCASE("the queue is destroyed") {
         q.Told();
         q.tasks.reset();
         q.Run(0.5f);
@@ -146,7 +146,7 @@ TEST_CASE("Pauses count game time, and nothing follows one whose screen is gone"
     }
 }
 
-TEST_CASE("Whoever awaits a task hears of its end, or that there will be none") {
+TEST_CASE("Code that awaits a task learns that it has ended, or that it never will") {
     Queue q;
     std::string told;
     auto wait = [&](UITask& task) {

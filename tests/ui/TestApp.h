@@ -9,7 +9,7 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/UIEventManager.h"
 
-// A new player whose changes go onto the bus, and a platform of a desktop.
+// A new player on a desktop, whose changes are sent to the event bus.
 struct TestNotices : Notices {
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     void OnSaveTrouble(SaveTrouble, const std::string& reason) override { FAIL_CHECK(reason); }
@@ -26,7 +26,7 @@ struct TestApp {
     Reports reports;
     CommandContext game{playerProxy, model, events, catalogue, language, reports, notices, platform};
     App app{.playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .model = &model, .game = &game};
-    Player* player;                                     // as a command sees it
+    Player* player;                                     // the same object that commands change
 
     TestApp() {
         auto made = std::make_unique<Player>(platform, "test");

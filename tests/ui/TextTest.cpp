@@ -14,7 +14,7 @@ struct Texts : UiWorld {
 
 }
 
-TEST_CASE("The texts table") {
+TEST_CASE("The table of texts is read by its columns, and faulty rows are logged") {
     Texts t(
         "de,key,en\n"
         "Hallo,a.b,Hello\n"
@@ -42,7 +42,7 @@ TEST_CASE("The texts table") {
     CHECK(NLS::Culture().decimalSign == ',');
 }
 
-TEST_CASE("A table that the first label has asked for is not read again") {
+TEST_CASE("A table that was loaded for the first label isn't read again") {
     Texts t("key,en,ru,de,fr,es,lv,it\na.b,Hello,,,,,,\n,x,,,,,,\n");
     CHECK(NLS::GetText("a.b") == "Hello");
     int told = 0;
@@ -53,7 +53,7 @@ TEST_CASE("A table that the first label has asked for is not read again") {
     CHECK(t.TakeErrors() == Lines{"texts: Empty textId for line 3"});
 }
 
-TEST_CASE("Texts take their arguments in turn") {
+TEST_CASE("Arguments are inserted into texts one after the other") {
     Texts t("key,en,de\nboth$2,{1} of {2} of {1}{3},\nhalf$1,{1} m,\n");
     NLS::SetLang(Lang::en);
     CHECK(TextId2("both$2").GetText("{2}", 7) == "7 of 7 of 7{3}");
@@ -63,7 +63,7 @@ TEST_CASE("Texts take their arguments in turn") {
     CHECK(TextId1("half$1").GetText(12345) == "12345 m");
 }
 
-TEST_CASE("Keys that depend on what they speak of") {
+TEST_CASE("Some text keys depend on what the text is about") {
     CHECK(TextId::start_match3_level_number.Key() == "start.match3.level.number$1");
     CHECK(TextIdFn::StartMatch3LevelNumber(LevelHardnessType::TUTOR).Key() == "start.match3.level.number$1");
     CHECK(TextIdFn::ComixHouse(7, 2, 3, ComixSpeaker::Emily).Key() == "comix.house07.stage2.step3.emily");
@@ -73,7 +73,7 @@ TEST_CASE("Keys that depend on what they speak of") {
     CHECK_THROWS_AS(TextIdFn::LivesName(3), OutOfRangeError);
 }
 
-TEST_CASE("Labels speak the player's language and change it live") {
+TEST_CASE("Labels are in the player's language and change with it") {
     Texts t("key,en,de\nbank.title,Bank,Sparschwein\nlevel$1,Level {1}|Hard,Stufe {1}|Schwer\n");
     t.content.Write("templates/Screen.json", R"({"size": [500, 500], "children": [
         {"name": "title", "label": "bank.title"}, {"name": "count", "label": "0"}, {"name": "name", "label": "bank.title"},
@@ -85,7 +85,7 @@ TEST_CASE("Labels speak the player's language and change it live") {
     const auto level = UILocalizedTextData::WithReplaceConst("level$1", "{1}", "12");
     LocalizedText::Of(label("ribbon")).Initialize(level);
     LocalizedText::Of(label("plate")).Initialize(level);
-    for (const char* name : {"name", "hiddenName"}) label(name).SetText("Mila");    // the code's own
+    for (const char* name : {"name", "hiddenName"}) label(name).SetText("Mila");    // set by code
     CHECK(label("title").Text() == "Bank");
     CHECK(label("count").Text() == "0");
     CHECK(label("ribbon").Text() == "Level 12");
@@ -106,7 +106,7 @@ TEST_CASE("Labels speak the player's language and change it live") {
     CHECK(label("title").Text() == "Bank");
 }
 
-TEST_CASE("Composed texts") {
+TEST_CASE("Texts can be composed of other texts") {
     Texts t("key,en\ngoal,Collect {1}\nfruit,{2} berries\n");
     NLS::SetLang(Lang::en);
     UILocalizedTextData data({LocalizedTextData("goal"), ConstTextData(" now")},

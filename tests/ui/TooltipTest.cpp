@@ -42,7 +42,7 @@ RectTransform& RectOf(Component& component) { return static_cast<RectTransform&>
 
 }
 
-TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
+TEST_CASE("A tap closes a tooltip and presses what is below it, once") {
     Tooltips t;
     t.chest.onClick.Add([&] {
         ++t.taps;
@@ -54,7 +54,7 @@ TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
     REQUIRE(tooltip);
     CHECK(tooltip->transform->LocalScale().x == 1);
     CHECK_FALSE(TooltipWrapper::CreateIfNotShown<PriceTooltip>(RectOf(t.chest)));
-    t.Tap({500, 300});                                  // on its source: it only closes
+    t.Tap({500, 300});                                  // on the tooltip's source: this only closes the tooltip
     CHECK(t.taps == 2);
     t.Run(0.3f);
     CHECK_FALSE(tooltip);
@@ -63,7 +63,7 @@ TEST_CASE("A tap closes a tooltip and presses what lies below, once") {
     CHECK(World::FindFirst<PriceTooltip>());
 }
 
-TEST_CASE("A notice about something at the screen's edge is seen whole") {
+TEST_CASE("A notice about something at the screen's edge is fully visible") {
     Tooltips t;
     const Vec2 screen = Screen::Size();
     for (auto [place, inwards] :
@@ -76,7 +76,7 @@ TEST_CASE("A notice about something at the screen's edge is seen whole") {
     }
 }
 
-TEST_CASE("A flying notice rises, stays and goes") {
+TEST_CASE("A flying notice rises, stays and disappears") {
     Tooltips t;
     Ref<TextTooltip> notice = Templates::Create<TextTooltip>();
     notice->Init(Vec3{0, -108}, "Locked", true, true).ShowTooltip();
@@ -96,7 +96,7 @@ TEST_CASE("A flying notice rises, stays and goes") {
     }
 }
 
-TEST_CASE("Speech bubbles stand beside their source") {
+TEST_CASE("Speech bubbles appear beside their source") {
     Tooltips t;
     using Side = TooltipArrowDirection;
     t.content.Write("templates/SimpleFlexibleTextTooltip.json",
@@ -123,7 +123,7 @@ TEST_CASE("Speech bubbles stand beside their source") {
         t.Frame();
     };
     for (auto& c : cases) check(t.chest, c);
-    // Near an edge the bubble stays on the screen, and only its arrow goes along.
+    // Near an edge the bubble stays on the screen, and only its arrow follows the source.
     check(t.Place("low", {1900, 25}), {Side::Right, {1800, 60}, {1903, 25}, -90, -1});
     check(t.Place("right", {1860, 300}), {Side::BottomLeft, {1810, 350}, {1860, 300}, 180, 1});
 }
@@ -150,7 +150,7 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     CHECK_FALSE(isOpen());                              // its time was over
 }
 
-TEST_CASE("A bubble goes with the popup that it belongs to") {
+TEST_CASE("A bubble closes together with the popup that it belongs to") {
     Tooltips t;
     SceneObject& popup = SceneObject::NewRect("popup", t.canvas.transform);
     t.chest.transform->SetParent(popup.transform);
@@ -165,7 +165,7 @@ TEST_CASE("A bubble goes with the popup that it belongs to") {
     CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
 }
 
-TEST_CASE("One bubble of a kind, and a second wish closes it") {
+TEST_CASE("Only one bubble of a kind is open, and asking for it again closes it") {
     Tooltips t;
     Btn& other = t.Place("other", {900, 300});
     auto open = [&](Btn& source) {
@@ -182,7 +182,7 @@ TEST_CASE("One bubble of a kind, and a second wish closes it") {
     CHECK(open(other) == "other");
 }
 
-TEST_CASE("Children on an arch and in a grid with a centred tail") {
+TEST_CASE("Layouts put children on an arch, or into a grid with a centred last row") {
     Tooltips t;
     SceneObject& group = SceneObject::NewRect("group", t.canvas.transform);
     auto& rect = static_cast<RectTransform&>(*group.transform);
@@ -229,7 +229,7 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
             Layout::RebuildNow(rect);
             CHECK(places(left) == c.x);
         }
-        // The only line of a wide grid stands in its middle.
+        // The only row of a wide grid is centred.
         for (auto alignment : {Grid::Alignment::upperLeft, Grid::Alignment::upperCenter}) {
             grid.childAlignment = alignment;
             grid.constraint = Grid::Constraint::Flexible;
@@ -248,7 +248,7 @@ TEST_CASE("Children on an arch and in a grid with a centred tail") {
     }
 }
 
-TEST_CASE("A long list makes only the rows that can be seen") {
+TEST_CASE("A long list creates only the rows that are visible") {
     Tooltips t;
     t.content.Write("templates/List.json", R"({"size": [400, 500], "ScrollView": {"viewport": "."}, "DynamicList": {}, "children": [
         {"name": "content", "anchor": "top", "pivot": [0.5, 1], "size": [400, 100], "children": []},
@@ -275,10 +275,10 @@ TEST_CASE("A long list makes only the rows that can be seen") {
     content.SetAnchoredPosition({0, 0});
     copy.Need<ScrollView>().onValueChanged({});
     CHECK(shown() == "0 1 2 3 4 5 ");
-    CHECK(filled == 13);                                // kept, not filled anew
+    CHECK(filled == 13);                                // the rows are kept, not filled again
 }
 
-TEST_CASE("The sample of a long list shows its numbers") {
+TEST_CASE("The demo of a long list shows its numbers") {
     UiWorld world;
     SceneObject& sample = Templates::Load("DemoList").Copy();
     world.Frame();

@@ -22,7 +22,7 @@ struct OfferBtn : TownBtn {
 
 }
 
-TEST_CASE("Buttons beside the town shrink together and go with their time") {
+TEST_CASE("Buttons at the town's edge shrink together, and disappear when their time is over") {
     UiWorld world;
     TestApp app;
     ContentFolder content("templates/OfferBtn.json", R"({"size": [180, 200], "OfferBtn": {}, "children": [
@@ -48,7 +48,7 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
     const Rect column = pane.container->WorldRect(), lowest = static_cast<RectTransform&>(*last.transform).WorldRect();
-    CHECK(lowest.y == doctest::Approx(column.y));       // they fill the pane, and no more
+    CHECK(lowest.y == doctest::Approx(column.y));       // they fill the pane exactly
     CHECK(lowest.height == doctest::Approx(120));
     CHECK(buttons[2]->text->Text() == "1d 1h");
     NLS::SetLang(Lang::ru);
@@ -65,7 +65,7 @@ TEST_CASE("Buttons beside the town shrink together and go with their time") {
     CHECK(last.transform->LocalScale().x == 1);
 }
 
-TEST_CASE("On a phone, buttons at the town's edge stand in two columns before they get small") {
+TEST_CASE("On a phone, buttons at the town's edge form two columns before they become small") {
     UiWorld world;
     TestApp app;
     ContentFolder content(
@@ -92,7 +92,7 @@ TEST_CASE("On a phone, buttons at the town's edge stand in two columns before th
     }
 }
 
-TEST_CASE("A button beside the town tells its name to a pointer that rests on it") {
+TEST_CASE("A button at the town's edge shows its name when the pointer rests on it") {
     UiWorld world;
     TestApp app;
     ContentFolder content("templates/OfferBtn.json", R"({"size": [180, 200], "OfferBtn": {}, "children": [
@@ -114,7 +114,7 @@ TEST_CASE("A button beside the town tells its name to a pointer that rests on it
     int opened = 0;
     button.onClick.Add(&button, [&] { ++opened; });
     button.rootClickable->OnPointerEnter(event);
-    for (float held : {0.1f, 1.0f}) {                   // a tap opens; whoever held it has read the name
+    for (float held : {0.1f, 1.0f}) {                   // a tap opens it; a long press only shows the name
         button.rootClickable->OnPointerDown(event);
         world.Run(held);
         button.rootClickable->OnPointerUp(event);

@@ -25,16 +25,16 @@ struct ShadedScreen : UiWorld {
 
 }
 
-TEST_CASE("The shade over a screen leaves one thing lit, and goes with a tap on that") {
+TEST_CASE("The shade over a screen leaves one thing lit, and disappears after a tap on that") {
     ShadedScreen world;
     world.tasks.Enqueue(world.shading.ShowHighlightTask({.highlighted = *world.chest.transform,
                                                          .onClickHandler = [&] { world.log += "opened "; },
                                                          .tutorialPointerSide = TutorialFXPointers::Side::left}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next"; }));
     const auto& light = world.shading.object->Need<TutorialFXShadingOverlay>();
-    CHECK(light.baseColor.a == 0);                      // it grows dark, and doesn't begin so
+    CHECK(light.baseColor.a == 0);                      // it gets dark gradually
     world.Run(0.7f);
-    CHECK_FALSE(world.HasArrow());                      // the light still narrows
+    CHECK_FALSE(world.HasArrow());                      // the light is still narrowing
     world.Run(0.2f);
     CHECK(world.HasArrow());
     CHECK(world.shading.pointers->transform->Position() == Vec3{380, 270});
@@ -45,7 +45,7 @@ TEST_CASE("The shade over a screen leaves one thing lit, and goes with a tap on 
     world.Tap({900, 270});
     world.Run(1);
     CHECK(world.log.empty());
-    world.chest.transform->SetPosition({900, 270});     // it slides along, and the light with it
+    world.chest.transform->SetPosition({900, 270});     // it moves, and the light follows
     world.Tap({900, 270});
     CHECK_FALSE(world.HasArrow());
     world.Run(0.9f);
@@ -53,18 +53,18 @@ TEST_CASE("The shade over a screen leaves one thing lit, and goes with a tap on 
     CHECK_FALSE(world.shading.object->IsActive());
 }
 
-TEST_CASE("Nobody is locked in behind a shade whose thing has gone, or which has passed on to another") {
+TEST_CASE("A shade never locks the player in, even if its thing disappears or another one is lit") {
     ShadedScreen world;
     world.tasks.Enqueue(
         world.shading.ShowHighlightTask({.highlighted = *world.chest.transform, .onClickHandler = [&] { world.log += "tapped "; }}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next "; }));
     std::string expected = "next ";
-    SUBCASE("gone") {
+    SUBCASE("the thing is destroyed") {
         world.chest.Destroy();
         world.Run(0.1f);
         CHECK_FALSE(world.shading.object->IsActive());
     }
-    SUBCASE("hidden: any tap will do") {
+    SUBCASE("the thing is hidden: a tap anywhere closes the shade") {
         world.chest.SetActive(false);
         world.Tap({900, 900});
         world.Run(1);
@@ -74,11 +74,11 @@ TEST_CASE("Nobody is locked in behind a shade whose thing has gone, or which has
         world.shading.object->Destroy();
         world.Frame();
     }
-    SUBCASE("passed on") {
+    SUBCASE("another thing is lit") {
         world.shading.ShowHighlight({.highlighted = *world.screen.transform, .useAnimation = false});
         CHECK(world.shading.object->IsActive());
     }
-    SUBCASE("passed on while the light goes out after a tap") {
+    SUBCASE("another thing is lit while the light fades after a tap") {
         world.Tap({480, 270});
         world.shading.ShowHighlight({.highlighted = *world.screen.transform, .useAnimation = false});
         CHECK(world.shading.object->IsActive());
@@ -87,7 +87,7 @@ TEST_CASE("Nobody is locked in behind a shade whose thing has gone, or which has
     CHECK(world.log == expected);
 }
 
-TEST_CASE("A shade whose thing has gone before its turn came is left out") {
+TEST_CASE("A shade is left out if its thing disappears before its turn") {
     ShadedScreen world;
     world.tasks.Enqueue(SimpleUITask::WaitForSeconds(1));
     world.tasks.Enqueue(world.shading.ShowHighlightTask({.highlighted = *world.chest.transform}));
@@ -97,7 +97,7 @@ TEST_CASE("A shade whose thing has gone before its turn came is left out") {
     CHECK(world.log == "next");
 }
 
-TEST_CASE("A finger hits what is lit from beside it, the mouse doesn't") {
+TEST_CASE("A finger beside a lit thing still hits it, the mouse doesn't") {
     ShadedScreen world;
     static_cast<RectTransform&>(*world.chest.transform).SetSizeDelta({20, 20});
     const Vec2 beside = Vec2(world.chest.transform->Position()) + Vec2{Screen::Fingertip() / 2 - 2, 0};
@@ -108,7 +108,7 @@ TEST_CASE("A finger hits what is lit from beside it, the mouse doesn't") {
     }
 }
 
-TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it is seen") {
+TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it is visible") {
     ShadedScreen world;
     SceneObject::New("Camera").Add<Camera>();
     SceneObject& house = SceneObject::New("house");
@@ -123,13 +123,13 @@ TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it
     CHECK(world.log == "house");
 }
 
-TEST_CASE("What has no place on the screen darkens nothing") {
+TEST_CASE("The screen doesn't get dark for a thing that has no place on it") {
     ShadedScreen world;
     CHECK_THROWS(world.shading.ShowHighlight({.highlighted = *SceneObject::New("nowhere").transform}));
     CHECK_FALSE(world.shading.object->IsActive());
 }
 
-TEST_CASE("What is lit on a dark screen can be used, and nothing else") {
+TEST_CASE("On a dark screen only the lit things can be used") {
     ShadedScreen world;
     ContentFolder things("templates/Things.json", R"({"fill": 0, "canvas": 1, "children": [
         {"name": "lit", "anchor": "bottomLeft", "at": [300, 300], "image": "coin", "button": true, "HighlightElementId": {"elementId": 7}},
@@ -160,7 +160,7 @@ TEST_CASE("What is lit on a dark screen can be used, and nothing else") {
     CHECK(tapAll() == "lit late dark ");
 }
 
-TEST_CASE("What is lit may be made anew, and when nothing of it is left, the shade isn't there either") {
+TEST_CASE("Lit things may be created again, and without any of them there is no shade") {
     ShadedScreen world;
     world.chest.Add<HighlightElementId>().elementId = 7;
     auto& shade = Templates::Create<SimpleHighlightsOverlay>();
@@ -168,7 +168,7 @@ TEST_CASE("What is lit may be made anew, and when nothing of it is left, the sha
     auto isOpen = [](Vec2 place) {
         return std::ranges::none_of(Pointer::HitsAt(place), [](Drawable* hit) { return CastTo<SimpleHighlightsOverlay>(*hit); });
     };
-    SceneObject& next = world.chest.Copy(world.screen.transform);           // before the old one goes, as lists are filled
+    SceneObject& next = world.chest.Copy(world.screen.transform);           // before the old one is removed, as when a list is refilled
     world.chest.Destroy();
     world.Frame();
     CHECK(isOpen({480, 270}));
@@ -178,7 +178,7 @@ TEST_CASE("What is lit may be made anew, and when nothing of it is left, the sha
     CHECK(isOpen({900, 900}));
 }
 
-TEST_CASE("Pointers stand above what is lit, or below it where the screen ends, in a window of any shape") {
+TEST_CASE("Pointers appear above the lit thing, or below it at the top of the screen, in a window of any shape") {
     for (Vec2 window : {Vec2{1920, 1080}, {1080, 1920}}) {
         ShadedScreen world;
         Screen::SetDeviceSize(window);
@@ -191,7 +191,7 @@ TEST_CASE("Pointers stand above what is lit, or below it where the screen ends, 
         };
         world.Frame();
         const float above = pointer();
-        CHECK(above > 50 + 66);                         // half of both
+        CHECK(above > 50 + 66);                         // half the height of both
         world.chest.transform->SetPosition({480, Screen::Size().y - 60});
         world.Frame();
         CHECK(pointer() == doctest::Approx(-above));

@@ -9,7 +9,7 @@
 
 using Lines = std::vector<std::string>;
 
-// A fresh world that knows the screens' components, and a screen with a queue.
+// A fresh world that knows the components of all screens, and has a screen with a popup queue.
 struct UiWorld : TestWorld {
     UiWorld() {
         static const bool started = (AddUiComponentTypes(), true);

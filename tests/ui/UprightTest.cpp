@@ -4,7 +4,7 @@
 #include "tests/ui/UiWorld.h"
 #include "ui/widgets/WhenUpright.h"
 
-TEST_CASE("A popup that fills the screen is as large as an upright window allows, and as before once that is turned") {
+TEST_CASE("A popup that fills the screen is as large as an upright window allows, and as before once the window is turned") {
     const UiWorld world;
     SceneObject& popup = SceneObject::NewRect("popup");
     auto& canvas = popup.Add<Canvas>();
@@ -18,7 +18,7 @@ TEST_CASE("A popup that fills the screen is as large as an upright window allows
     }
 }
 
-TEST_CASE("What has another picture in an upright window gets its own back") {
+TEST_CASE("An object with another picture for upright windows gets its own picture back afterwards") {
     const UiWorld world;
     SceneObject& house = SceneObject::NewRect("house");
     auto& image = house.Add<Image>();

@@ -1,11 +1,11 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // its game ends before a way begins with one of its own
+#include "app/main/main.cpp"                            // that game ends before a playthrough begins with one of its own
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
 
-// A scripted player in a real page: the frames are the browser's, and his finger touches its screen. check.js starts him, and gives
-// the first three functions below a program that stands still until they are done.
+// A scripted player in a real page: the browser makes the frames, and the player's finger touches its screen. check.js starts it, and
+// makes the program wait for the promises that the first three functions below return.
 
 // clang-format off
 EM_JS(void, WaitForFrame, (), { return new Promise(requestAnimationFrame); });
@@ -23,22 +23,22 @@ EM_JS(void, HoldPictures, (bool on), {
 EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new WheelEvent('wheel', { deltaX: x, deltaY: y })); });
 // clang-format on
 
-// Without a graphics card a picture takes much longer than all the rest of a frame. So only some frames are drawn, and the game's time
-// goes on between them; but never while the game waits for files, which take as long as they take. What is fetched ahead may be late.
+// Without a GPU, drawing a frame takes much longer than everything else in it. So only some frames are drawn, and game time passes
+// between them, but not while the game waits for files, which take real time. Files that are fetched ahead may be late.
 struct PageBody : Hand::Body {
-    int unseen = 20;                                    // frames between two pictures
+    int unseen = 20;                                    // frames that aren't drawn between two that are
     int left = 0;
 
-    // The game leaves out some of the browser's frames, to rest. In those a button that slides in seems to stand still.
+    // The game skips some of the browser's frames to save power. During those, a button that is sliding in seems to stand still.
     static void WaitForTurn() {
         const int64_t before = Clock::Frame();
         for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();
     }
     void Touch(const char* how, Vec2 place) {
-        Engine::HoldBack(std::chrono::steady_clock::now() + std::chrono::seconds(10));      // the page draws nothing meanwhile
+        Engine::HoldBack(std::chrono::steady_clock::now() + std::chrono::seconds(10));      // the page draws nothing in the meantime
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
         Engine::HoldBack({});
-        left = 0;                                       // the browser's next frame hears of it
+        left = 0;                                       // the browser's next frame handles the touch
     }
     void Frame() override {
         if (left-- > 0 && !IsGameWaiting()) return Engine::Frame(1.0 / 60);
@@ -49,12 +49,12 @@ struct PageBody : Hand::Body {
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
     static void Show(const std::string& moment) {
-        WaitForTurn();                                  // which draws it
+        WaitForTurn();                                  // which draws a frame
         ShowPage(moment.c_str());
     }
 };
 
-// What has been written as the player's name, and the field has the keys again.
+// Returns what has been typed as the player's name, and gives the field the keys again.
 static std::string NameOf(ScriptedPlayer& player) {
     if (!World::FindFirst<EditProfilePopup>()) {
         player.Rest();
@@ -67,7 +67,8 @@ static std::string NameOf(ScriptedPlayer& player) {
     return profile.input->Value();
 }
 
-// A line so slow that the town's first popup waits for its pictures. Answers after how long the player is told.
+// On a connection so slow that the town's first popup waits for its pictures: returns after how many seconds the player sees a sign for
+// it.
 static double SecondsUntilSign(ScriptedPlayer& player) {
     auto sign = [] { return World::Find("WaitSign"); };
     HoldPictures(true);
@@ -83,7 +84,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     return seconds;
 }
 
-// A line so slow that the first level's curtain is there before the pictures of tricks.
+// On a connection so slow that the first level's curtain appears before the pictures of the tricks.
 static bool HasEmptyCard(ScriptedPlayer& player) {
     HoldPictures(true);
     player.Start();
@@ -93,14 +94,14 @@ static bool HasEmptyCard(ScriptedPlayer& player) {
     return hasCard;
 }
 
-// What the game hears of a wheel, in steps.
+// What the game receives from a mouse wheel, in steps.
 static std::string StepsOfWheel(ScriptedPlayer& player) {
     TurnWheel(200, 100);
     player.Wait("the wheel", [] { return Pointer::Wheel() != Vec2(); });
     return fmt::format("{} to the right, {} up", Pointer::Wheel().x, Pointer::Wheel().y);
 }
 
-// The page's own game, as somebody finds it who has opened the address.
+// Plays the page's own game, as it is for a player who has just opened the address.
 static std::string PlayOn(const std::string& part) {
     ScriptedPlayer player(*World::FindFirst<GameLoop>(true)->game);
     player.onShow = PageBody::Show;
@@ -120,7 +121,7 @@ static std::string PlayOn(const std::string& part) {
     }
     return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), sign);
 }
-// A way of tests/scenarios, with a player of its own.
+// Runs a playthrough of tests/scenarios, with a player of its own.
 static std::string PlayWay(const Way& way) {
     Content::Forget();
     World::Clear();
@@ -145,7 +146,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* PlayInPage(const char* name) {
     Hand::body = &body;
     try {
         const Way* way = Way::Find(name);
-        if (way) body.unseen = 100;                     // ways are long, and nobody listens to their sound
+        if (way) body.unseen = 100;                     // playthroughs are long, and nobody listens to their sound
         answer = way ? PlayWay(*way) : PlayOn(name);
     } catch (const std::exception& error) {
         answer = std::string("failed: ") + error.what();

@@ -1,7 +1,7 @@
-// node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium as somebody with a phone does, and compares the replays' ends with the
-// desktop's. WAYS: names of tests/scenarios instead ("shop tour"); pictures of them come to lie in shots/web.
+// node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and compares the ends of the replays
+// with the desktop's. WAYS: plays these of tests/scenarios instead ("shop tour") and saves their pictures in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
-const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 }; // seconds: machines that test are busy or small, and have no graphics card
+const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 }; // seconds: test machines are busy or small, and have no GPU
 module.paths.push(modules);
 const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
@@ -18,7 +18,7 @@ const check = (isTrue, text) => {
   failed += !isTrue;
 };
 const soon = ms => new Promise(done => setTimeout(done, ms));
-const patience = 120000; // ms for what must come, however busy or small the machine is
+const patience = 120000; // ms for anything that must happen, however busy or small the machine is
 
 async function checkReplays() {
   const files = ['level', 'moves'].map(name => path.join(folder, name));
@@ -34,7 +34,7 @@ async function checkReplays() {
   }
 }
 
-// A tab that hears its console, counts its bytes, and lends the scripted player in it (PageHand.cpp) a finger.
+// Opens a tab that records the page's errors, counts its bytes, and lends a finger to the scripted player in it (PageHand.cpp).
 async function openTab(window, address, way) {
   const page = await window.newPage(),
     wire = await page.createCDPSession(),
@@ -44,11 +44,11 @@ async function openTab(window, address, way) {
   await page.setViewport({ ...size, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
   page
     .on('console', message => {
-      // the servers of some ways lie at port 9, where nobody answers
+      // the servers of some playthroughs are at port 9, where nothing answers
       if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) tab.errors.push(message.text());
     })
     .on('pageerror', error => tab.errors.push(String(error)))
-    .on('popup', other => other.close()); // a link; behind it the game would stand still
+    .on('popup', other => other.close()); // a link; the game would stand still behind its window
   await wire.send('Network.enable');
   await wire.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -59,7 +59,7 @@ async function openTab(window, address, way) {
   const addresses = {};
   wire.on('Network.responseReceived', event => (addresses[event.requestId] = event.response.url));
   wire.on('Network.loadingFinished', event => {
-    // what comes from the browser's own store has no length
+    // files from the browser's own cache have no length
     if (event.encodedDataLength > 2000 && addresses[event.requestId] != address) tab.fetched.push(addresses[event.requestId]);
   });
   let picture = 0;
@@ -73,7 +73,7 @@ async function openTab(window, address, way) {
     return ways && page.screenshot({ path: path.join(shots, name) });
   });
   await page.evaluateOnNewDocument(() => {
-    window.heard = { loudest: 0, seconds: 0, latest: 0 }; // latest: what a sound waited that began over others
+    window.heard = { loudest: 0, seconds: 0, latest: 0 }; // latest: the longest delay of a sound that began during others
     const start = AudioBufferSourceNode.prototype.start;
     AudioBufferSourceNode.prototype.start = function (at, skipped) {
       const samples = this.buffer.getChannelData(0);
@@ -96,7 +96,7 @@ async function openTab(window, address, way) {
   };
   tab.play = name =>
     page.evaluate(async name => {
-      Module._PlayInPage(0); // from now on it is the program's own function
+      Module._PlayInPage(0); // from now on this is the program's own function
       return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
     }, name);
   tab.check = name => {
@@ -107,7 +107,7 @@ async function openTab(window, address, way) {
   return tab;
 }
 
-// There only a tap opens a window, or a frame that was asked for meanwhile.
+// In Safari, a window opens only during a tap, or in a frame that was requested during one.
 function trustAsSafari() {
   const { open, requestAnimationFrame } = window;
   let isTrusted = false;
@@ -125,7 +125,7 @@ function trustAsSafari() {
     setTimeout(() => (isTrusted = false));
   };
   addEventListener('touchend', tapped, true);
-  // There a pointer leaves what has captured it before the button goes up.
+  // In Safari, the pointer leaves the element that has captured it before the button is released.
   addEventListener('mouseup', event => $('canvas').dispatchEvent(new MouseEvent('mouseleave', event)), true);
 }
 
@@ -133,7 +133,8 @@ async function openPage(window, address) {
   const old = await window.newPage();
   old.setDefaultTimeout(patience);
   await old.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
-  // The page's own script has a memo, too, and can't be read then, as in a very old one. Others read it, but lack something.
+  // The first browser can't read the page's own script, which also declares `memo`, as a very old one couldn't. The second one can, but
+  // lacks a feature.
   for (const age of ['let memo', 'delete window.DecompressionStream']) {
     const { identifier } = await old.evaluateOnNewDocument(age);
     await old.goto(address);
@@ -188,7 +189,7 @@ async function usePage(tab, address) {
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
   for (let taps = 0; !isOpen && taps < 20; ++taps) {
-    await tab.page.touchscreen.tap(420, 160); // the game's popup may still be on its way
+    await tab.page.touchscreen.tap(420, 160); // the game's popup may not be there yet
     await soon(1000);
   }
   check(isOpen, 'the terms of use open, in Safari too');
@@ -202,7 +203,7 @@ async function usePage(tab, address) {
   check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
   for (const [i, button] of ['left', 'right'].entries()) {
     await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button, buttons: i + 1, clickCount: 1 });
-    await (await tab.page.browserContext().newPage()).close(); // there it is let go
+    await (await tab.page.browserContext().newPage()).close(); // the button is released in the other tab
     await tab.page.bringToFront();
   }
   await tab.page.mouse.click(422, 283, { delay: 200 });
@@ -221,7 +222,8 @@ async function usePage(tab, address) {
   await tab.page.close();
 }
 
-// Parts of the page, from the lower left. What is drawn can be read only until the browser has taken it.
+// The colour at a place of the page, as fractions from its lower left corner. It can be read only before the browser takes over the drawn
+// frame.
 const colourAt = (page, x, y) =>
   page.evaluate(
     (x, y) =>
@@ -262,7 +264,7 @@ async function checkLine(page) {
       boot.note = () => offered.push(host);
       window.fetch = async name => hosts[host](name);
       const asks = boot.askForRelease();
-      window.fetch = fetch; // others are on their way
+      window.fetch = fetch; // other files are being loaded, too
       await asks;
     }
     boot.note = note;
@@ -287,8 +289,8 @@ async function checkLine(page) {
       seconds = 0,
       listen;
     window.fetch = (name, how) => {
-      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // others are fetched ahead
-      for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // swallowed
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files are fetched ahead
+      for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // the request gets no reply
       return Promise.reject(Error('no line'));
     };
     window.setTimeout = (act, ms) => {
@@ -311,7 +313,7 @@ async function checkLine(page) {
         begun = performance.now();
       if (name != 'NOTICES.txt') return reply; // fetched ahead
       ++asked;
-      while (performance.now() < begun + 3000); // as when the program begins, on a clock that runs five times as fast
+      while (performance.now() < begun + 3000); // the page is busy, as when the program begins; this clock runs five times as fast
       return reply;
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 5);
@@ -360,7 +362,7 @@ async function checkLine(page) {
     };
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
     boot.cutAt = performance.now();
-    boot.wanted.add('NOTICES.txt'); // or the line would bring what is fetched ahead
+    boot.wanted.add('NOTICES.txt'); // otherwise files that are fetched ahead would restore the connection
     let comes;
     await new Promise(done => (comes = boot.insist('NOTICES.txt', 'auto', reply => reply.text(), length => length && done())));
     const { cutAt } = boot;
@@ -395,17 +397,17 @@ async function checkLine(page) {
       if (name.endsWith('lost')) return new Response('', { status: 503 });
       if (name.endsWith('first')) return new Response(slow);
       if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
-      return new Response('here'); // at once: on this clock a busy machine's server would seem silent
+      return new Response('here'); // immediately: on this fast clock, a busy machine's server would seem silent
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
     const lost = boot.want('NOTICES.txt?lost');
     comes = boot.want('NOTICES.txt?first');
     const ahead = boot.load('NOTICES.txt?ahead', 'low'),
-      queued = boot.want('NOTICES.txt?queued'); // a browser asks a server for six at a time
+      queued = boot.want('NOTICES.txt?queued'); // a browser sends a server only six requests at the same time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
-    await lost; // or it would come in the midst of the next check, which counts on a line that brings the game nothing
+    await lost; // or it would arrive during the next check, in which the connection must bring the game nothing
     return order.filter(name => name != 'lost').join();
   });
   check(order == 'first,queued,here,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
@@ -431,7 +433,7 @@ async function checkLine(page) {
     isDown = true;
     for (let i = 0; i < 50; ++i) list.push('NOTICES.txt?ahead-' + i);
     boot.fetchAhead();
-    await new Promise(done => setTimeout(done, 3000)); // a minute for the page
+    await new Promise(done => setTimeout(done, 3000)); // a minute on the page's clock
     Object.assign(window, { fetch, setTimeout });
     return [isTold, asked.size];
   });
@@ -454,7 +456,7 @@ async function checkStore(page) {
 }
 
 async function checkScreen(page) {
-  await page.evaluate(() => (Module.page.hasPicture = () => false)); // none comes any more
+  await page.evaluate(() => (Module.page.hasPicture = () => false)); // no more pictures arrive
   await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
   await soon(500);
   const sky = await colourAt(page, 1, 1);
@@ -466,11 +468,11 @@ async function checkScreen(page) {
   check(Math.max(...corner) > 0, "the game fills a page whose edge lies between the page's pixels");
 }
 
-// What other browsers do, and the apps that show pages.
+// The behaviour of other browsers, and of apps that show pages.
 async function checkBrowser(page) {
   const said = await page.evaluate(async () => {
     const said = [];
-    window.mozInnerScreenX = 0; // as Firefox has it
+    window.mozInnerScreenX = 0; // as in Firefox
     navigator.storage.persist = async () => said.push('asks');
     await boot.askToKeep();
     said.push($('note').firstChild.textContent == say('mayClear'));
@@ -502,9 +504,9 @@ async function checkBrowser(page) {
   const stops = await page.evaluate(async () => {
     const stops = [];
     boot.stopped = text => stops.push(text);
-    dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari tells them
-    Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox tells the program's
-    addEventListener('cloverbay', Module.page.add); // a listener of the page's owner: it fails, since it takes no events
+    dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari reports them
+    Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox reports the program's errors
+    addEventListener('cloverbay', Module.page.add); // a listener of the page's owner, which fails because it expects no events
     Module.page.endTurn = () => {
       boot.hear('log', '');
       throw Error("the game's");
@@ -516,9 +518,9 @@ async function checkBrowser(page) {
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
-    Module.page.grant = null; // the last tap counts for 60 frames, on a slow machine until now
+    Module.page.grant = null; // the last tap counts for 60 frames, so on a slow machine until now
     opensWindows = false;
-    window.open('legal/terms.en.html'); // untapped, and so refused
+    window.open('legal/terms.en.html'); // not during a tap, and so refused
     opensWindows = true;
     window.open('legal/privacy.en.html');
   });
@@ -526,7 +528,7 @@ async function checkBrowser(page) {
   check(place?.endsWith('terms.en.html'), `the terms of use take the game's place, but only where no second window ever opens: ${place}`);
 }
 
-// The line breaks when the bar is full: the levels are still to come, but all that the first questions show is here.
+// The connection breaks when the progress bar is full: the levels are still missing, but everything for the first questions has arrived.
 async function startOnBrokenLine(tab, address) {
   const { page, wire } = tab;
   await wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
@@ -537,7 +539,7 @@ async function startOnBrokenLine(tab, address) {
   for (let tries = 0; tries < 30; ++tries) {
     colour = await colourAt(page, 0.42, 0.27);
     if (isButton(colour)) break;
-    await soon(500); // the question may still be on its way
+    await soon(500); // the question may not be there yet
   }
   check(isButton(colour), `the first question has its button when the line breaks before the levels: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
@@ -574,7 +576,7 @@ async function playFirstHour(window, address) {
   check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');
 
   const second = await openTab(window, address);
-  await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium had none before 103
+  await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium before 103 had none
   await second.page.goto(address);
   await second.page.waitForFunction(() => !$('act').hidden);
   check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which one plays');
@@ -583,7 +585,8 @@ async function playFirstHour(window, address) {
 
   await tab.start();
   await tab.page.evaluate(() => {
-    // The line has been down for a minute, but the town is here, though it takes ten seconds to unpack. Before, a busy machine reads it.
+    // The connection has been down for a minute, but the town's files are here, and take ten seconds to unpack. Until they are here, a
+    // busy machine may still be reading them.
     const isFetched = Module.page.isFetched.bind(Module.page),
       now = performance.now.bind(performance),
       files = [];
@@ -611,7 +614,7 @@ async function playFirstHour(window, address) {
     window.fetch = fetch;
     return again;
   });
-  let drawn = 0; // bytes that the picture takes
+  let drawn = 0; // size of the screenshot in bytes
   for (let tries = 0; tries < 100 && drawn < 100000; ++tries) drawn = (await tab.page.screenshot()).length;
   check(drawn > 100000, 'the town is drawn again when the graphics card has forgotten it');
   check(!again.length, `what was here once needs no line any more: ${again.slice(0, 3)}`);
@@ -638,7 +641,7 @@ async function leaveLevel(window, address) {
   await tab.page.evaluate(() => history.back());
   check(await Promise.race([asks.then(() => true), soon(patience)]), 'a browser asks before it leaves a level');
 
-  // "Level complete" stands there, and all that the win brings is stored behind the fireworks: now it doesn't ask.
+  // The level is complete. If the page is closed during the fireworks, the game still saves the whole win, so the browser doesn't ask.
   const before = await tab.play('fireworks');
   await tab.start();
   const after = await tab.play('progress');
@@ -652,8 +655,8 @@ async function leaveLevel(window, address) {
   await tab.page.close();
 }
 
-// Most phones' keyboards compose a word, and may still change it, before they let go of it. On a computer accents come so, and the words of
-// other scripts; meanwhile the keys are not the game's.
+// Most phone keyboards compose a word, and may still change it before they commit it. On a computer, accents and the words of other
+// scripts are typed like that. Until the word is committed, the game doesn't get the keys.
 async function writeName(tab) {
   const keyboard = await tab.page.createCDPSession(),
     compose = text => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }),
@@ -674,14 +677,14 @@ async function writeName(tab) {
   check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the field keeps the keys');
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
-  await finish('👩‍🍳'); // which the game can't write
+  await finish('👩‍🍳'); // the game can't write this
   await tab.page.keyboard.press('Backspace');
   await press({ code: 'Numpad7', key: '7', windowsVirtualKeyCode: 103 }, '7');
   await compose('´');
   await finish('é');
   await tab.page.keyboard.press('ArrowLeft');
   await compose('ni');
-  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // it chooses among words
+  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // the key chooses among suggested words
   name = await tab.play('name');
   check(name == 'Katja Zo7nié', `a computer's keyboard writes digits, accents, and an unfinished word before a click: ${name}`);
 }
@@ -702,9 +705,9 @@ function serve(page) {
     executablePath: execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
     headless: 'new',
     userDataDir: path.join(folder, 'profile'),
-    protocolTimeout: ways ? 0 : 540000, // some ways are long
+    protocolTimeout: ways ? 0 : 540000, // some playthroughs are long
     args: [
-      '--no-sandbox', // root and containers have none; it sees only our own page
+      '--no-sandbox', // not available to root and in containers; the browser sees only our own page
       '--use-gl=angle',
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',
@@ -721,8 +724,8 @@ function serve(page) {
       fs.mkdirSync(shots, { recursive: true });
       for (const way of ways.split(' ')) await playWay(browser, address, way);
     } else {
-      // First the start alone, or it would wait for all the others where processors are few. Those go side by side, each in a window with a
-      // store of its own: what lies behind another tab gets no frames.
+      // The start is checked alone, or on a machine with few processors it would wait for all the others. Those run in parallel, each in
+      // a window with a store of its own, as a tab behind another one gets no frames.
       const page = await serve('page'),
         inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest),
         tab = await inWindow(openPage, page);
@@ -731,7 +734,7 @@ function serve(page) {
         usePage(tab, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
-        inWindow(leaveLevel, address.replace('//', '//friend:password@')), // as some links are
+        inWindow(leaveLevel, address.replace('//', '//friend:password@')), // some links look like this
       ]);
     }
   } finally {

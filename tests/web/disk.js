@@ -1,5 +1,5 @@
-// What browsers have been seen to do with the files that a page keeps there (tools/web/disk.js), and what the next page finds. Each case
-// runs in a tab and a store of its own, and answers whether all is well.
+// How browsers have been seen to treat the files that a page stores in them (tools/web/disk.js), and what the next page finds. Each case
+// runs in a tab with a store of its own, and returns whether all is well.
 const tools = () => {
   const { now } = Date,
     { open } = IDBFactory.prototype;
@@ -8,7 +8,7 @@ const tools = () => {
     IDBFactory.prototype.open = hasBase ? open : null;
     return openDisk();
   };
-  window.soon = () => new Promise(done => setTimeout(done, 100)); // a transaction that was broken off says so
+  window.soon = () => new Promise(done => setTimeout(done, 100)); // long enough for an aborted transaction to report it
   window.isRefused = act => {
     try {
       act();
@@ -34,7 +34,7 @@ const cases = {
     fill();
     const { get } = IDBObjectStore.prototype;
     let damaged;
-    IDBObjectStore.prototype.getAll = fail; // one damaged entry spoils it
+    IDBObjectStore.prototype.getAll = fail; // a single damaged entry makes it fail
     IDBObjectStore.prototype.get = function (place) {
       if (place.startsWith('save')) damaged ||= place;
       return get.call(this, place == damaged ? fail : place);
@@ -46,7 +46,7 @@ const cases = {
     return [found, (await visit()).files.get('save')].join() == 'mine,next';
   },
 
-  // On a slow phone, or one that slept meanwhile: then a timer may be heard first.
+  // On a slow phone, or one that has slept in the meantime, a timer may fire first.
   'a save that only IndexedDB has is found however late it answers': async () => {
     const { setTimeout } = window;
     (await visit()).write('save', 'mine');
@@ -112,7 +112,7 @@ const cases = {
       await soon();
     };
     IDBTransaction.prototype.commit = abort;
-    disk.write('settings', 'some'); // once
+    disk.write('settings', 'some'); // written only once
     await write('first');
     await write('second');
     IDBTransaction.prototype.commit = commit;
@@ -134,7 +134,7 @@ const cases = {
     Storage.prototype.setItem = fail;
     localStorage.clear();
     const none = await visit(0, false);
-    const isTold = isRefused(() => none.write('save', 'next')); // of a full disk
+    const isTold = isRefused(() => none.write('save', 'next')); // as on a full disk
     return [full.isKept, full.files.get('save'), none.isKept, isTold].join() == 'true,mine,false,false';
   },
 
@@ -161,14 +161,14 @@ const cases = {
     return !(await visit()).files.has('report');
   },
 
-  // Often both open in the same millisecond.
+  // Both pages are often opened in the same millisecond.
   'a page that wakes after another one has taken over takes nothing back': async () => {
     const { getItem } = Storage.prototype;
     for (let i = 0; i < 60; ++i) {
       const sleeper = await visit(0, i % 2),
         next = await visit(0, i % 2);
       next.write('save', 'new' + i);
-      if (i % 2) Storage.prototype.getItem = () => null; // the browser hasn't told it yet
+      if (i % 2) Storage.prototype.getItem = () => null; // the browser hasn't told this page about the other one's write yet
       sleeper.write('save', 'old');
       Storage.prototype.getItem = getItem;
       if ((await visit(0, i % 2)).files.get('save') != 'new' + i) return false;
@@ -194,7 +194,7 @@ module.exports = async (browser, address, disk, check) => {
       wire = await page.createCDPSession();
     const { origin } = new URL(address);
     await page.exposeFunction('allow', quotaSize => wire.send('Storage.overrideQuotaForOrigin', { origin, quotaSize }));
-    await page.goto(address + 'NOTICES.txt'); // nothing runs there
+    await page.goto(address + 'NOTICES.txt'); // no script runs there
     await page.addScriptTag({ path: disk });
     await page.evaluate(tools);
     const said = await page.evaluate(happens).catch(error => error.message);

@@ -1,17 +1,17 @@
 #!/usr/bin/env python3
-"""Draws all looks and packs them into the pages that the game loads. The build runs it beside the compiler.
+"""Draws all looks (pictures) and packs them into the pages (texture atlases) that the game loads. The build runs it while the
+compiler works.
 
-    /usr/bin/python3 tools/art/build-art.py                 does what changed since the last time
-    /usr/bin/python3 tools/art/build-art.py --out DIR       another folder than .cache/art
+    /usr/bin/python3 tools/art/build-art.py                 draws what has changed since the last time
+    /usr/bin/python3 tools/art/build-art.py --out DIR       writes to another folder than .cache/art
 
-In the folder: the pages, packed pixels with the opacity multiplied in; atlas.json, which tells where each look lies; and the
-font. Looks that share pages are packed by themselves, and only when one of them
-changed.
+The folder gets the pages, as compressed pixels with premultiplied alpha; atlas.json, which says where each look is; and the
+font. Each group of looks has its own pages, which are packed again only if one of these looks has changed.
 
-PICTURES FROM A PROGRAM. What is too much to write by hand comes from a make-NAME.py beside this file. It has
-    READS                 files and folders below the root: the program runs again when one of them or it itself changes
-    make(folder, jobs)    writes a folder that looks like content/art, .cache/made/NAME. It still holds what was written last
-                          time. What stands in its game/, such as scenes, is found by the game as if it stood in content/.
+PICTURES FROM A PROGRAM. Drawings that are too many to write by hand come from a make-NAME.py in this folder. It has
+    READS                 files and folders below the project's root: the program runs again if one of them or the program changes
+    make(folder, jobs)    fills the folder .cache/made/NAME, which has the same structure as content/art and still contains the
+                          files of the last run. The game finds files in its subfolder game/, such as scenes, as if they were in content/.
 """
 import argparse, ctypes, fcntl, glob, hashlib, importlib.util, inspect, json, os, re, shutil, struct, subprocess, sys, tempfile
 
@@ -19,13 +19,13 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
 MADE = os.path.join(CACHE, 'made')
-PADDING = 2           # px between two looks; filled with their edge, so that filtering shows no seam
+PADDING = 2           # px around each look; filled with the look's edge, so that texture filtering shows no seam
 PAGE = {1: 2048, 2: 4096}
-LONE = 1_500_000      # px at scale 1 from which a look (a background) gets a page of its own
+LONE = 1_500_000      # px at scale 1; looks of this size or more (backgrounds) get a page of their own
 
 
 def mark_of(*paths):
-    "All that stands in these files and folders, as one number."
+    "One hash of all files in these paths."
     mark = hashlib.sha1()
     for path in paths:
         below = glob.glob(os.path.join(ROOT, path, '**'), recursive=True) if os.path.isdir(os.path.join(ROOT, path)) else [os.path.join(ROOT, path)]
@@ -51,7 +51,7 @@ def write(file, text):
 
 
 def run_makers(jobs):
-    "Gives one number for all that they read."
+    "Runs the make-*.py whose files have changed. Returns the hashes of everything that they read."
     marks = {}
     for file in sorted(glob.glob(os.path.join(HERE, 'make-*.py'))):
         name = os.path.basename(file)[len('make-'):-len('.py')]
@@ -71,7 +71,7 @@ def run_makers(jobs):
 
 
 def fetch_packages():
-    "Icons and font. The icons are a hundred megabytes: only those that the recipes name are kept."
+    "Downloads icons and font. All icons together are a hundred megabytes, so only those in recipes are kept."
     wanted = set()
     for file in glob.glob(os.path.join(ROOT, 'content', 'art', 'recipes', '*.json')) + glob.glob(os.path.join(MADE, '*', 'recipes', '*.json')):
         with open(file, encoding='utf-8') as f:
@@ -100,7 +100,7 @@ def fetch_packages():
 
 
 def shelves(boxes, side):
-    "The tallest first. boxes: name -> (width, height); gives pages of name -> (x, y)."
+    "Packs boxes into rows, the tallest first. boxes: name -> (width, height); returns a list of pages: name -> (x, y)."
     pages = []
     for name, (w, h) in sorted(boxes.items(), key=lambda b: (-b[1][1], -b[1][0], b[0])):
         for page in pages:
@@ -121,7 +121,7 @@ def shelves(boxes, side):
 
 
 def lay(page, look, x, y):
-    "Puts a look on its page and fills the padding round it with its edge."
+    "Puts a look on its page and fills the padding around it with its edge."
     w, h = look.size
     for i in range(1, PADDING + 1):
         page.paste(look.crop((0, 0, w, 1)), (x, y - i))
@@ -133,7 +133,7 @@ def lay(page, look, x, y):
 
 
 def save(page, file):
-    "In strips that the game unpacks one by one."
+    "Compresses the page in strips of rows, which the game unpacks one by one."
     lz4, thorough, strip = ctypes.CDLL('liblz4.so.1'), 6, 64
     pixels, row = page.tobytes(), page.width * 4
     packed = ctypes.create_string_buffer(lz4.LZ4_compressBound(row * strip))
@@ -145,12 +145,12 @@ def save(page, file):
 
 
 def pack(task):
-    "One group in one scale: gives its pages, and on which of them each look lies."
+    "Packs one group at one scale. Returns its pages, and the page and place of each look."
     import draw
     from PIL import Image
     out, group, scale, names, mark = task
     images, trims, pages, places = {}, {}, [], {}
-    finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # of one size for all windows
+    finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # the same for both scales
     for name in names:
         if name in finished and scale == 2:
             continue
@@ -159,7 +159,7 @@ def pack(task):
         if name not in finished and 'nine' not in draw.LOOKS[name]:
             box = image.getchannel('A').getbbox() or (0, 0, 1, 1)
             image, trims[name] = image.crop(box), list(box[:2])
-        # Multiplied by its opacity; the bytes stand for themselves from here on.
+        # Premultiplied alpha, but marked as plain RGBA, so that Pillow doesn't convert it back.
         images[name] = Image.frombytes('RGBA', image.size, image.convert('RGBa').tobytes())
     alone = [n for n, i in images.items() if n in finished or i.width * i.height >= LONE * scale * scale]
     shared = {n: (i.width + 2 * PADDING, i.height + 2 * PADDING) for n, i in images.items() if n not in alone}
@@ -174,7 +174,7 @@ def pack(task):
             places[name] = {'page': len(pages), 'rect': [x, y, *images[name].size], 'trim': trims[name]}
             if name in draw.BOOK['larger']:
                 places[name]['larger'] = draw.BOOK['larger'][name]
-        # Browsers keep a page by its name, and another system draws and lays the same looks a little otherwise.
+        # Named after its pixels, since browsers cache pages by name, and another system may draw the same looks slightly differently.
         file = f'{group.replace("/", "-")}-{scale}x-{hashlib.sha1(page.tobytes()).hexdigest()[:8]}-{len(pages)}.page'
         save(page, os.path.join(out, file))
         pages.append({'file': file, 'group': group, 'scale': 0 if next(iter(on_it)) in finished else scale, 'size': list(page.size)})
@@ -197,7 +197,7 @@ def build(out, jobs):
     before, packed, tasks = read_json(packed_file), {}, []
     method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
     for group, names in sorted(groups.items()):
-        is_soft = all('blur' in draw.LOOKS[n] for n in names)                # looks the same in windows of twice the size
+        is_soft = all('blur' in draw.LOOKS[n] for n in names)                # blurred pictures look the same when enlarged
         for scale in (1,) if is_soft else (1, 2):
             mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
             there = before.get(f'{group} {scale}x')
@@ -225,7 +225,7 @@ def build(out, jobs):
     shutil.copy(os.path.join(CACHE, 'font.ttf'), out)
     write(os.path.join(out, 'atlas.json'), json.dumps(atlas, separators=(',', ':')))
     write(packed_file, json.dumps(packed))
-    for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):    # a game that runs still finds the pages it knows
+    for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):    # keeps the previous pages, too, for a game that is running
         if os.path.isfile(file) and os.path.relpath(file, out) not in keep:
             os.remove(file)
     return len(draw.LOOKS), len(atlas['pages'])
@@ -238,7 +238,7 @@ if __name__ == '__main__':
     args = args.parse_args()
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, 'art.lock'), 'w') as lock:
-        fcntl.flock(lock, fcntl.LOCK_EX)             # who starts at the same time waits and then finds all done
+        fcntl.flock(lock, fcntl.LOCK_EX)             # a second build waits here, and then finds everything drawn
         mark, done = run_makers(args.jobs) + mark_of('content/art', *(f'tools/art/{f}' for f in ('draw.py', 'paint.py', 'build-art.py', 'package.json'))), os.path.join(args.out, 'made-from')
         if os.path.exists(done) and open(done).read() == mark:
             sys.exit()

@@ -1,67 +1,67 @@
 #!/usr/bin/env python3
 """Draws the looks of recipes/*.json as PNG files.
 
-    /usr/bin/python3 tools/art/draw.py                     every look at 110 and 220 px a cell (scale 1 and 2)
-    /usr/bin/python3 tools/art/draw.py ice-2 "crate-.*"    only these (regular expressions); names come before options
-    /usr/bin/python3 tools/art/draw.py --scale 1.5 3       other sizes; scale 1 = screen of 1920 x 1080, 110 px a cell
+    /usr/bin/python3 tools/art/draw.py                     every look at 110 and 220 px per cell (scale 1 and 2)
+    /usr/bin/python3 tools/art/draw.py ice-2 "crate-.*"    only these looks (regular expressions); names go before options
+    /usr/bin/python3 tools/art/draw.py --scale 1.5 3       other sizes; scale 1 = screen of 1920 x 1080, 110 px per cell
     /usr/bin/python3 tools/art/draw.py --out /tmp/looks    another folder than .cache/looks
 
-Files land in 1x/NAME.png and 2x/NAME.png. Only looks whose drawing changed are drawn again. The icons and the font come
-from two npm packages; build-art.py fetches them. The build packs all looks into the pages that the game loads.
+The pictures are written to 1x/NAME.png and 2x/NAME.png. Only looks that have changed are drawn again. The icons and the font
+come from two npm packages, which build-art.py downloads. The build packs all looks into the pages that the game loads.
 
-A RECIPE FILE is all that a feature brings. Every file of recipes/ is read, and every folder with drawings: to add some, add
-a file or a folder. A name may stand in one place only.
-    pages    the group of pages on which its looks lie; they are read and given back together
+A RECIPE FILE contains all looks of a feature. Every file in recipes/ is read, and every folder with drawings: to add some, add
+a file or a folder. A name may be defined only once.
+    pages    the group of pages that contains its looks; the game loads and releases the pages of a group together
     looks    see below
-    paths    what the game calls some of them: {"Sprites/Icons/kite": "kite"}
-    larger   {"kite": 1.4}: screens show it that much larger than its recipe says
-    start    looks that the first frame needs, wherever they stand
-    tints, pieces, and the sections of the people
+    paths    names by which the game's code finds some of them: {"Sprites/Icons/kite": "kite"}
+    larger   {"kite": 1.4}: drawn larger by this factor, because screens enlarge it
+    start    looks that the first frame needs, from any recipe file
+    tints, pieces, and the sections for people
 
-A LOOK is a pile of layers, from back to front, on a canvas of 220 x 220 units: one cell of the board.
+A LOOK is a stack of layers, from back to front, on a canvas of 220 x 220 units: one cell of the board.
 Two units are one pixel at scale 1.
-    layers   the pile
+    layers   the stack
     canvas   [width, height] if it is not one cell
-    edge     colour of the dark foot round icons; take a dark tone of the thing itself
-    finish   "icon" or "bonus" for the whole pile at once (see pieces/common.svg)
-    blur     how far out of focus the whole is, in units: for what lies behind something else
-    pages    if it lies on other ones than the rest of its file
-    pivot    [x, y] from the lower left, 0..1: what SpriteRenderer lays on its object's place (default: the middle)
+    edge     colour of the dark edge around icons; use a dark tone of the thing itself
+    finish   "icon" or "bonus" for the whole stack (see pieces/common.svg)
+    blur     blurs the whole look, in units: for things in the background
+    pages    its group of pages, if that isn't the group of its file
+    pivot    [x, y] from the lower left, 0..1: the point that SpriteRenderer puts at its object's position (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
-    of       another look, drawn with some of the looks in it changed:  with  {"kite": "kite-torn"}. Only what then looks different is
-             kept, to be laid over that other look
-    picture  a finished JPG or PNG instead of layers; it is a page of its own, of one size for all windows
-    group, shown-over, shown-under    what overview sheets sort it by and show it with; the build doesn't read them
+    of       another look, to be drawn with some of its parts replaced:  with  {"kite": "kite-torn"}. Only the difference is kept,
+             to be shown on top of the other look
+    picture  a finished JPG or PNG instead of layers; it gets a page of its own, the same for both scales
+    group, shown-over, shown-under    for overview sheets: how they sort the look and what they show it with; the build ignores them
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
-    each     a section or several: a "*" in the look's name and layers becomes each name in turn (default: "pieces")
+    each     a section or a list of them: the look is made once for each name in it, which replaces every "*" (default: "pieces")
 
 A LAYER is one of
-    part     an SVG file of any folder, without ".svg"; paint.py knows which filters it may have
+    part     an SVG file in any folder, without ".svg"; paint.py supports only some filters
     icon     a fluent-emoji icon
     look     another look
-    person   somebody of recipes/people.json, with  as  "bust", "figure" or "portrait",  mood  and, for a figure,  pose
-    board    rows of a small board, one look a cell: "star clover! -"; a "!" keeps it bright, the others fade, - is empty
+    person   a person from recipes/people.json, with  as  "bust", "figure" or "portrait",  mood  and, for a figure,  pose
+    board    rows of a small board, one look per cell: "star clover! -"; "!" keeps a cell bright, the others are faded, - is empty
 and may have
     at       [x, y] of its middle (default: middle of the canvas)
     size     width in units (default: the whole canvas)
-    stands   [[x, y, factor], ...] instead: where a look's pivot touches the ground, and how large it is there; once for each
+    stands   [[x, y, factor], ...] instead of at and size: draws the look once for each entry, its pivot at x, y, scaled by the factor
     turn     degrees
     stretch  [x, y] factors
-    clip     [x, y, width, height] to keep, in units of the icon (0..32); or an SVG path round it
+    clip     the part to keep: [x, y, width, height] in units of the icon (0..32), or an SVG path
     tint     name of a tint, or {"map": [dark, ..., light]} to colour by brightness,
              or {"hue": degrees, "sat": factor, "light": factor}
-    gloss    [[x, y, rx, ry, turn, opacity], ...] white lights in units of the icon; put them upper right
+    gloss    [[x, y, rx, ry, turn, opacity], ...] white highlights in units of the icon; put them at the upper right
     finish   "icon" (default for icons), "bonus", "none" (default for all others)
 
 A PERSON is a line of words, such as {"hair": "bun silver", "wear": "shawl teal"}: a word of the section "hair" and a
-colour of "paints". The words name parts in people/. More in people/README.md.
+colour of "paints". The words refer to parts in people/; see people/README.md.
 """
 import argparse, ctypes, functools, glob, hashlib, inspect, json, multiprocessing, os, re, sys
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
-KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))  # what the make-*.py wrote looks the same
+KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))  # the make-*.py write folders of the same structure
 ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
@@ -72,14 +72,14 @@ import paint
 Image.MAX_IMAGE_PIXELS = None
 
 
-# ---------------------------------------------------------------- what there is: recipes and drawings
+# ---------------------------------------------------------------- reads all recipes and drawings
 def read(path):
     with open(os.path.join(ROOT, path), encoding='utf-8') as f:
         return f.read()
 
 
 def files(kind):
-    "Of all kits, as they are called from the root."
+    "The files of this kind in all kits, with paths relative to the project's root."
     return [os.path.relpath(f, ROOT) for kit in KITS for f in sorted(glob.glob(os.path.join(kit, kind)))]
 
 
@@ -88,7 +88,7 @@ def inside(svg):
 
 
 class Names(dict):
-    """A dictionary that takes every name once and knows the file it came from."""
+    """A dictionary that accepts every name only once, and remembers the file that defines it."""
 
     def __init__(self, kind):
         self.kind, self.file = kind, {}
@@ -123,7 +123,7 @@ for _file in files('recipes/*.json'):
             for _name in _content:
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
-# All keys that the head of this file tells of: a misspelt one would say nothing.
+# All keys described above. Others are errors, since a misspelt key would have no effect.
 LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit of with picture group shown-over shown-under nine margin each'.split())
 LAYER_KEYS = set('part icon look person as mood pose board at size stands turn stretch clip tint gloss finish'.split())
 LOOKS = Names('look')
@@ -155,7 +155,7 @@ def canvas(name):
 
 
 def pages(name):
-    "The group of pages on which a look lies."
+    "The group of pages that contains a look."
     for first in ('start', 'questions'):
         if name in BOOK[first]:
             return first
@@ -164,7 +164,7 @@ def pages(name):
 
 
 def standing(layer):
-    "The layer once for each place where it stands."
+    "The layer, repeated for each place in `stands`."
     if 'stands' not in layer:
         return [layer]
     (w, h), (px, py) = canvas(layer['look']), LOOKS[layer['look']].get('pivot', [.5, 0])
@@ -173,7 +173,7 @@ def standing(layer):
 
 # ---------------------------------------------------------------- people
 class Person:
-    """Turns a line of words into lists of parts and colours, and draws the doll: 0, 0 is the middle of its foot."""
+    """Turns a line of words into lists of parts and colours, and draws the person as a doll: 0, 0 is between its feet."""
     BOXES = {'bust': (-200, -500, 400, 400), 'figure': (-230, -530, 460, 560), 'portrait': (-178, -490, 356, 356)}
 
     def __init__(self, name):
@@ -207,7 +207,7 @@ class Person:
         return {**self.mood(mood['like']), **mood} if 'like' in mood else mood
 
     def part(self, name, mirror=False):
-        """The drawing; "name*" lays it mirrored, its light stays at the upper right."""
+        """The part's drawing. "name*" mirrors it; the light still comes from the upper right."""
         if name.endswith('*'):
             return self.part(name[:-1], True)
         svg = inside(read(PARTS.file[name]))
@@ -225,7 +225,7 @@ class Person:
         arms = pose.get('arms', ['arm-down', 'arm-down*'])
         wide, tall = BOOK['shape'][self.line.get('shape', 'round')]
         tilt = f'<g transform="rotate({pose.get("tilt", 0)} 0 -210) translate(0 {-200 * (1 - tall):g}) scale({wide} {tall})">'
-        look = '<g transform="translate({} {})">'.format(*pose.get('look', [0, 0]))  # the face slides: the head seems to turn
+        look = '<g transform="translate({} {})">'.format(*pose.get('look', [0, 0]))  # moves the face, so that the head seems to turn
         return ''.join([
             tilt, its('behind'), '</g>',
             lay('body'), '<g filter="url(#doll-big)"><g clip-path="url(#body-shape)">', its('clothes'), '</g></g>', lay('neck-shadow'),
@@ -247,7 +247,7 @@ class Person:
         return f'<defs>{"".join(p for i, p in self.paints() if f"url(#{i})" in svg)}</defs><g transform="translate({-x} {-y})">{svg}</g>', w, h
 
     def paints(self):
-        """For each slot: url(#slot) is a ball lit from the upper right, -light, -mid, -dark, -deep are plain; -m is for mirrored parts."""
+        """Gradients for each slot: url(#slot) is a ball lit from the upper right, -light, -mid, -dark, -deep are plain; -m is for mirrored parts."""
         for slot, name in self.colours.items():
             tones = BOOK['paints'][name]
             for twin, cx in (('', .64), ('-m', .36)):
@@ -259,14 +259,14 @@ class Person:
 
 # ---------------------------------------------------------------- looks
 class Drawing:
-    """One SVG made of many: keeps ids apart and remembers which finishes are used."""
+    """Combines many SVGs into one: makes their ids unique and remembers which finishes are used."""
 
     def __init__(self, name):
         self.name = name
         self.count = 0
         self.finishes = {}
         self.changed = LOOKS[name].get('with', {})
-        self.bleed = 0  # part of the width drawn more all round and cut off again: filters shade a shape's edge, also where the canvas cuts it
+        self.bleed = 0  # share of the width drawn around the picture and cut off later: filters shade edges, even those made by the canvas
         body = self.look(name)
         shared = ''.join(svg for i, svg in COMMON.items() if f'url(#{i})' in body)
         self.size = canvas(name)
@@ -361,12 +361,12 @@ class Drawing:
         return self.finish(look.get('finish', 'none'), edge, svg)
 
     def pixels(self, scale):
-        if scale % 2 == 0:                      # exactly twice as large, so that one is made from the other
+        if scale % 2 == 0:                      # exactly twice as large, so that the smaller one can be made from it
             return tuple(2 * v for v in self.pixels(scale // 2))
         return tuple(max(1, round(v * scale * BOOK['larger'].get(self.name, 1) / 2)) for v in self.size)
 
     def picture(self, scale):
-        """Draws larger and averages down: alone, the library leaves jagged edges, least of all on people. Nobody sees them out of focus."""
+        """Draws larger and scales down, since librsvg's edges are jagged. People need less of it, blurred looks none."""
         w, h = self.pixels(scale)
         k = 1 if w * h > 2.5e6 or 'blur' in LOOKS[self.name] else max(1, int((2 if self.bleed else 4) / scale))
         b = round(self.bleed * w)
@@ -376,8 +376,8 @@ class Drawing:
 
 
 def in_turn(jobs, task, things):
-    """Does the same for many things, on several cores; answers as each is done. Every one keeps its memory between two
-    pictures: a quarter faster."""
+    """Runs the task for many things on several cores, and yields each result as soon as it is ready. The processes keep freed
+    memory for the next picture, which is a quarter faster."""
     def begin():
         os.environ['RAYON_NUM_THREADS'] = '1'
         libc, top_pad, trim_threshold, mmap_threshold = ctypes.CDLL(None), -2, -1, -3
@@ -387,12 +387,12 @@ def in_turn(jobs, task, things):
         yield from pool.imap_unordered(task, things)
 
 
-METHOD = ''.join(map(inspect.getsource, (Drawing.pixels, Drawing.picture, paint)))  # who changes it draws everything anew
+METHOD = ''.join(map(inspect.getsource, (Drawing.pixels, Drawing.picture, paint)))  # a change to this code redraws everything
 
 
 @functools.cache
 def mark(name):
-    "Changes whenever the look does."
+    "A hash of everything that the look depends on."
     look = LOOKS[name]
     if 'picture' in look:
         with open(os.path.join(ROOT, finished(name)), 'rb') as f:
@@ -405,12 +405,12 @@ def mark(name):
 
 
 def finished(name):
-    "The file of a look that comes as a picture."
+    "The file of a look that is a finished picture."
     return os.path.join(ROOT, os.path.dirname(LOOKS.file[name]), '..', LOOKS[name]['picture'])
 
 
 def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count()):
-    """Draws what changed; gives the number of new pictures."""
+    """Draws looks that have changed. Returns the number of new pictures."""
     for scale in scales:
         os.makedirs(os.path.join(out, f'{scale:g}x'), exist_ok=True)
     for pattern in names or ():
@@ -440,7 +440,7 @@ def seen(drawing, scale):
 
 
 def difference(image, other):
-    "What has changed in the picture; all else is empty."
+    "The parts of the picture that differ from the other one; everything else is transparent."
     bands, mask = image.split(), Image.new('L', image.size)
     for band, before in zip(bands, other.split()):
         mask = ImageChops.lighter(mask, ImageChops.difference(band, before))
@@ -449,7 +449,7 @@ def difference(image, other):
 
 
 def draw_some(task):
-    "A look and those made of it, which need its picture, too."
+    "Draws a look together with those that are variants of it (`of`), because they need its picture, too."
     looks, out = task
     picture = functools.cache(lambda name, scale: seen(Drawing(name), scale))
     for name, missing in looks.items():

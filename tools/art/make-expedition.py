@@ -1,5 +1,5 @@
-"""Draws the island of the expedition from the letters of its map: shore, grass, a hill, paths; and the clouds that hide it. Edit
-content/scenes/Expedition.json: s sand, b a path on it, g grass, p a path there, h the hill, q a path up there."""
+"""Draws the island of the expedition, and the clouds that hide it, from a map of letters in content/scenes/Expedition.json:
+s sand, b a path on sand, g grass, p a path on grass, h the hill, q a path on the hill."""
 import json
 import math
 import os
@@ -17,11 +17,11 @@ sys.path.insert(0, HERE)
 from rooms import kit
 from rooms.kit import at, define, dot, downwards, ellipse, gradient, line, path, radial, soft
 
-TILE, FINE, RIM = 72, 8, 3  # px of a tile; points of an outline's grid in each; tiles of sea around the map
+TILE, FINE, RIM = 72, 8, 3  # px per tile; grid points per tile for outlines; tiles of sea around the map
 
 
 class Land:
-    "rows: from the top, a letter a tile."
+    "The map. rows: from the top, one letter per tile."
 
     def __init__(self, rows):
         self.rows, self.width, self.height = rows, max(map(len, rows)), len(rows)
@@ -33,7 +33,7 @@ class Land:
         return self.rows[y][x] if 0 <= y < self.height and 0 <= x < len(self.rows[y]) else ' '
 
     def field(self, letters, smooth):
-        "How much each point belongs to these tiles, 0 to 1."
+        "For each grid point, how much it belongs to tiles with these letters, from 0 to 1."
         w, h = (self.width + 2 * RIM) * FINE, (self.height + 2 * RIM) * FINE
         mask = Image.new('F', (w, h), 0)
         for y in range(self.height):
@@ -41,13 +41,13 @@ class Land:
                 if self.letter(x, y) in letters:
                     mask.paste(1, [(x + RIM) * FINE, (y + RIM) * FINE, (x + RIM + 1) * FINE, (y + RIM + 1) * FINE])
         pixels, reach = list(mask.getdata()), max(1, round(smooth * FINE))
-        for _ in range(3):  # three times a plain mean is nearly a Gaussian one
+        for _ in range(3):  # three box blurs are nearly a Gaussian blur
             pixels = blur_rows(pixels, w, h, reach)
             pixels = transpose(blur_rows(transpose(pixels, w, h), h, w, reach), h, w)
         return pixels, w, h
 
     def outline(self, letters, smooth=0.45, level=0.5, wobble=0.0):
-        "Round these tiles, as a smooth path. A lower level lies farther outside."
+        "The outline of these tiles as a smooth path. A lower level makes it larger."
         pixels, w, h = self.field(letters, smooth)
         if wobble:
             a, b, c = (self.dice.random() * 6.28 for _ in range(3))
@@ -106,7 +106,7 @@ def contours(pixels, w, h, level):
 
 def smooth_path(ring):
     "A curve along the points of a ring."
-    points = ring[::3]  # fewer than there are: the way between them is round anyway
+    points = ring[::3]  # every third one is enough, since the curve is smooth between them
     middle = lambda a, b: ((a[0] + b[0]) / 2, (a[1] + b[1]) / 2)
     first = middle(points[-1], points[0])
     d = f'M{first[0]:.1f} {first[1]:.1f}'
@@ -161,14 +161,14 @@ def draw(land):
 
 
 def cliff(d, height):
-    "Rows of round stones, as under the town's banks."
+    "A cliff with rows of round stones, like the towns' banks."
     steps, art = 18, at(0, height, path(d, '#4F457C', '#4F457C', 7))
     tones = ['#7568A6', '#8579B6', '#948AC6', '#A299D2', '#B1A9DE', '#C0B9E9']
     wall = ''.join(moved(d, 0, height * (steps - i) / steps, tones[i * len(tones) // steps]) for i in range(steps))
     stones = ''
     for row in range(3):
         y = height * (row + 0.5) / 3
-        dashes = f'stroke-dasharray="{30 + 7 * row} {15 + 3 * row} {44 - 6 * row} 14" stroke-dashoffset="{row * 23}"'  # the joints
+        dashes = f'stroke-dasharray="{30 + 7 * row} {15 + 3 * row} {44 - 6 * row} 14" stroke-dashoffset="{row * 23}"'  # gaps between the stones
         stones += f'<path d="{d}" transform="translate(0 {y:g})" fill="none" stroke="#DAD4F8" stroke-width="11" stroke-linecap="round" opacity=".5" {dashes}/>'
         stones += f'<path d="{d}" transform="translate(0 {y + 4:g})" fill="none" stroke="#5D528F" stroke-width="3" stroke-linecap="round" opacity=".4" {dashes}/>'
     return art + wall + stones
@@ -226,9 +226,9 @@ def details(land):
     return art
 
 
-# ---------------------------------------------------------------- what hides the rest of it
+# ---------------------------------------------------------------- clouds over unexplored parts
 def puffs(number):
-    "Round a block of 4 x 4 tiles, a little larger than that."
+    "Circles around a block of 4 x 4 tiles, which make it a little larger."
     dice, half = random.Random(number), 2 * TILE
     ring = [(-0.95, -0.8, 56), (-0.35, -1, 66), (0.4, -0.98, 60), (0.95, -0.78, 54), (1.02, -0.1, 62), (0.96, 0.62, 58),
             (0.4, 0.86, 62), (-0.25, 0.9, 58), (-0.9, 0.72, 62), (-1.02, 0.02, 58)]
@@ -236,7 +236,7 @@ def puffs(number):
 
 
 def cloud(number):
-    "Many of them are one cover."
+    "A cloud over one block. Side by side they form a closed cover."
     all_ = puffs(number)
     shape = lambda fill, grow=0: ''.join(dot(x, y, r + grow, fill) for x, y, r in all_) + kit.rect(-2 * TILE, -2 * TILE, 4 * TILE, 4 * TILE, 60, fill)
     art = soft(at(-10, 24, shape('#1B4A7C')), 12).replace('<g', '<g opacity=".28"', 1)

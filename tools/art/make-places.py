@@ -1,5 +1,5 @@
-"""Houses that a player has still to restore, in the places behind the levels. For each house of a place it writes the look that is
-laid over the finished picture until then, and for the game, which building that is.
+"""The backgrounds of levels show houses of the towns. For each house, this writes a look that covers the finished picture with the
+ruin until the player has restored the house, and tells the game which building it is.
 """
 import glob, json, os
 
@@ -14,7 +14,7 @@ def read(*path):
 
 
 def make(folder, jobs):
-    ids = {}                                            # of the buildings, by the look of the finished house
+    ids = {}                                            # the ids of buildings, by the look of the finished house
     for town in sorted(os.listdir(os.path.join(ROOT, 'content', 'towns'))):
         if os.path.exists(os.path.join(ROOT, 'content', 'towns', town, 'layout.json')):
             buildings = [item for item in read('content', 'towns', town, 'layout.json')['items'] if item['kind'] == 'building']

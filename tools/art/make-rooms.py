@@ -1,5 +1,5 @@
-"""Draws the rooms that the player decorates and writes their scenes. What stands where and what it costs: content/rooms; the
-drawings: rooms/ beside this file. rooms-preview.py shows a whole room in seconds."""
+"""Draws the rooms that players decorate, and writes their scenes. Places and prices are in content/rooms, the drawings in rooms/
+beside this file. rooms-preview.py draws a whole room in seconds."""
 import os, shutil, sys
 from concurrent.futures import ProcessPoolExecutor
 

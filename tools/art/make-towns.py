@@ -1,5 +1,5 @@
 """Makes both towns from content/towns: looks, the ground's tiles, the houses' templates and the two scenes. build-art.py
-calls it. Nobody edits a scene by hand; docs/town.md tells how to move a house."""
+calls it. The scenes aren't edited by hand; docs/town.md explains how to move a house."""
 import json, os, re, shutil, sys
 from concurrent.futures import ThreadPoolExecutor
 from PIL import Image
@@ -9,16 +9,16 @@ TOWNS = os.path.join(ROOT, 'content', 'towns')
 READS = ['content/towns']
 
 UNIT = 100                                  # px
-MAP = (64, 36)                              # units; the sky's tiles lie on top, the ground's over all of it
+MAP = (64, 36)                              # units; the sky's tiles cover its upper part, the ground's tiles all of it
 TILE = (1600, 900)                          # px of the finished tiles
-CAMERA_Z, GROUND_Z, MIDDLE_Z = -40, 40, 18  # things stand at MIDDLE_Z plus their y: what is nearer the lower edge lies in front
-ARROW_Z = -1                                # in front of the whole town, behind a house that is lit
+CAMERA_Z, GROUND_Z, MIDDLE_Z = -40, 40, 18  # the z of things is MIDDLE_Z plus their y, so that lower ones are in front
+ARROW_Z = -1                                # in front of the whole town, behind a highlighted house
 STATES = ['locked', 'broken', 'available']  # in the order of BuildingState
 TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town'},
         'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2'}}
 LAMPS = {'town-1': {'lamp': 'lamp-off'},
          'town-2': {'lantern-post': 'lantern-post-off', 'lantern-post-teal': 'lantern-post-teal-off'}}
-# What moves by itself, by the beginning of its picture's name: the animation that moves "it" (content/animations).
+# Things that move by themselves: the beginning of the picture's name, and the animation (content/animations) for its object "it".
 LIVES = {'boat': 'town-afloat', 'rowboat': 'town-afloat', 'buoy': 'town-afloat', 'lily': 'town-afloat', 'palm': 'town-sways', 'reeds': 'town-sways',
          'tree-gold': 'town-sways', 'tree-blossom': 'town-sways', 'tree-orange': 'town-sways', 'sheep': 'town-sheep', 'fire-ring': 'town-fire'}
 
@@ -27,13 +27,14 @@ class Fault(Exception):
     pass
 
 
-# What a line of a layout must say, by kind, and what it may say. The number is that of the values in a list; 0: it is none.
+# The keys that an item of a layout must have, by kind, and those it may have. The number is the length of the key's list; 0: no list, but a
+# single number.
 MUST = {'building': {'id': 0, 'region': 0, 'tap': 4}, 'bridge': {'region': 0}, 'train': {'tap': 4}, 'lamp': {}, 'nature': {}, 'decor': {}}
 MAY = {'scale': 0, 'depth': 0}
 
 
 class Town:
-    def __init__(self, name, text=None):                # the text of another layout, for tests
+    def __init__(self, name, text=None):                # tests pass the text of another layout
         self.name, self.info, self.file = name, TOWN[name], f'content/towns/{name}/layout.json'
         if text is None:
             with open(os.path.join(ROOT, self.file), encoding='utf-8') as f:
@@ -85,7 +86,7 @@ class Town:
         raise Fault(f'{self.file}: {what}')
 
     def look(self, picture, folder='parts', pages=None):
-        "A drawing as a look. Its own 0, 0 is the point where the thing touches the ground."
+        "Makes a look of a drawing and returns its name. The drawing's 0, 0 is the point where the thing touches the ground."
         file = f'{self.name}/{folder}/{picture}.svg'
         look = f'{self.name}-{picture}'
         if look not in self.looks:
@@ -99,7 +100,7 @@ class Town:
         self.templates[f'Towns/{name}'] = content
         return f'Towns/{name}'
 
-    # ---- things, each with its place
+    # ---- things and their places
 
     def place(self, item):
         scale = {'scale': [item['scale']] * 2 + [1]} if item.get('scale', 1) != 1 else {}
@@ -110,7 +111,7 @@ class Town:
         lives = next((move for name, move in LIVES.items() if item['picture'].startswith(name)), None)
         if not lives:
             return {**self.place(item), 'sprite': look}
-        own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # else they would all keep step
+        own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # otherwise they would all move in step
         light = [{'name': 'light', 'at': [0, -0.7], 'z': 0.01, 'sprite': 'town-highlight'}] if lives == 'town-fire' else []
         return {**self.place(item), 'Animator': {'animation': lives, 'speed': own_speed}, 'children': [*light, {'name': 'it', 'sprite': look}]}
 
@@ -120,8 +121,8 @@ class Town:
                              {'name': 'on', 'sprite': self.look(item['picture'])}]}
 
     def tapped(self, item, selector):
-        """What can be tapped, lit and pointed at. It stands in the middle of its tap box, so that the camera looks there;
-        its pictures stand on the ground."""
+        """An object that can be tapped, highlighted and pointed at. It is in the middle of its tap box, so that the camera centres
+        on that; its pictures are moved back down to the ground."""
         left, bottom, right, top = item['tap']
         middle = [round((left + right) / 2, 3), round((bottom + top) / 2, 3)]
         place, feet = self.place(item), [-middle[0], -middle[1]]
@@ -135,7 +136,7 @@ class Town:
                               'Animator': {'animation': 'town-arrow'}, 'children': [{'name': 'arrow', 'sprite': self.look('arrow')}]}]}
 
     def around(self, name):
-        "What stands round a house and goes while the house is lit. Most have nothing."
+        "Things around a house, which are hidden while the house is highlighted. Most houses have none."
         if not os.path.exists(os.path.join(TOWNS, self.name, 'buildings', name + '-around.svg')):
             return {}
         look = self.look(name + '-around', 'buildings', f'{self.name}/{name}')
@@ -147,7 +148,7 @@ class Town:
             name = f'{item["picture"]}-{state}'
             look = self.look(name, 'buildings', f'{self.name}/{name}')
             templates.append(self.template(look, {'sprite': look, **self.around(name)}))
-        white = f'{self.name}-{item["picture"]}-white'  # covers the change from one picture to the next
+        white = f'{self.name}-{item["picture"]}-white'  # a white flash, which hides the change from one picture to the next
         self.looks[white] = {**self.looks[look], 'pages': f'{self.name}/{item["picture"]}-white', 'layers': [{'part': look, 'tint': {'map': ['#FFF6DC', '#FFF6DC']}}]}
         self.larger[white] = 0.5
         return {**self.tapped(item, {
@@ -167,7 +168,7 @@ class Town:
                 'TownPointOfInterestObject': {'id': 'train'}}
 
     def region(self, number):
-        "A region holds its houses, its bridge, and of all else what stands nearest to its houses."
+        "A region contains its houses, its bridge, and all other things whose nearest house is one of its own."
         near = lambda item: min(self.houses, key=lambda h: sum((a - b) ** 2 for a, b in zip(h['pos'], item['pos'])))['region'] == number
         group = lambda name, kind, make: {'name': name, 'children': [make(i) for i in self.of(kind) if near(i)]}
         mine = [h for h in self.houses if h['region'] == number]
@@ -176,12 +177,12 @@ class Town:
                              *(self.bridge(b) for b in self.of('bridge') if b['region'] == number),
                              group('decorCity', 'decor', self.plain), group('decorNature', 'nature', self.plain), group('lamps', 'lamp', self.lamp)]}
 
-    # ---- what the game reads
+    # ---- files for the game
 
     def ground(self, folder):
-        "Sky and ground laid together and cut into tiles."
+        "Combines sky and ground into one picture and cuts it into tiles."
         whole = Image.new('RGB', (MAP[0] * UNIT, MAP[1] * UNIT))
-        files = sorted(os.listdir(os.path.join(TOWNS, self.name, 'ground')), reverse=True)     # the sky first
+        files = sorted(os.listdir(os.path.join(TOWNS, self.name, 'ground')), reverse=True)     # the sky first, so that the ground covers it
         for file in files:
             *layer, column = re.findall(r'\d+', file)
             tile = Image.open(os.path.join(TOWNS, self.name, 'ground', file)).convert('RGBA')
@@ -200,7 +201,7 @@ class Town:
             'children': [{
                 'name': 'Town', 'TownManager': {'townId': self.info['id'], 'regions': [f'region {n}' for n in range(len(self.regions))]},
                 'children': [
-                    # Half a unit inside the picture on each side: drags may pull that far.
+                    # Half a unit smaller than the picture on each side, because drags can pull the map that far.
                     {'name': 'scrollView', 'z': GROUND_Z, 'BoxCollider': {'size': [MAP[0] - 1, MAP[1] - 1]},
                      'DragZoom2dCamera': {'startZoomSize': 7.5},
                      'children': [{'name': 'ground', 'children': list(self.ground(folder))},
@@ -210,7 +211,7 @@ class Town:
 
 
 def drawn(file, part):
-    "The look of a drawing that is 100 px a unit."
+    "The look of a drawing with 100 px per unit."
     with open(os.path.join(TOWNS, file), encoding='utf-8') as f:
         x, y, w, h = map(float, re.search(r'viewBox="([^"]+)"', f.read())[1].split())
     return {'canvas': [2 * w, 2 * h], 'pivot': [round(-x / w, 4), round((y + h) / h, 4)], 'unit': UNIT, 'layers': [{'part': part}]}
@@ -230,10 +231,10 @@ def make(folder, jobs):
         os.makedirs(os.path.join(folder, inside))
     drawings = {'town-highlight': 'parts/highlight.svg', 'town-sunlight': 'parts/sunlight.svg'}
     both = {look: drawn(file, look) for look, file in drawings.items()}
-    both['town-sunlight']['pivot'] = [0.958, 1]         # where its rays come from
+    both['town-sunlight']['pivot'] = [0.958, 1]         # where its rays start
     write(folder, 'recipes/towns.json', {'pages': 'towns', 'larger': {'town-sunlight': 0.25}, 'looks': both})
 
-    places = {}                                         # by the house that one plays for
+    places = {}                                         # for each building, the background of its levels
 
     def one(name):
         town = Town(name)

@@ -1,8 +1,8 @@
-"""Turns an SVG into pixels: librsvg draws the shapes, the filters are done here.
+"""Renders an SVG: librsvg draws the shapes, this code applies the filters.
 
-For every step of every filter librsvg works on the whole canvas and in full colour, however small the thing is; that takes
-twenty times as long as all shapes. Here a thing with a filter is drawn on a sheet of its own size, and a shadow is one colour
-and a mask. Only what our drawings and the icons use is understood; anything else is an error that names the look.
+librsvg processes every step of every filter on the whole canvas and in full colour, however small the element is. That takes
+twenty times as long as all shapes. Here, an element with a filter gets a sheet of its own size, and a shadow is only a colour
+and a mask. Only SVG features that our drawings and the icons use are supported; others cause an error that names the look.
 """
 import ctypes, re
 import xml.etree.ElementTree as ET
@@ -41,15 +41,15 @@ class Document:
 
 
 class Sheet:
-    """A part of the canvas: left, top, right, bottom. As cairo has it, the opacity is multiplied in and blue comes first; for
-    Pillow that is RGBX, four bands that it leaves as they are."""
+    """A part of the canvas; its box is left, top, right, bottom. The pixels are in cairo's format: premultiplied alpha, blue
+    first. Pillow gets them as RGBX, four bands that it doesn't convert."""
 
     def __init__(self, box, canvas):
         self.box, self.size = box, (box[2] - box[0], box[3] - box[1])
         self.pixels = ctypes.create_string_buffer(self.size[0] * self.size[1] * 4)
         self.surface = cairo.cairo_image_surface_create_for_data(self.pixels, 0, *self.size, self.size[0] * 4)
         self.context = cairo.cairo_create(self.surface)
-        cairo.cairo_rectangle(self.context, -box[0], -box[1], *canvas)      # a shape ends where the canvas does
+        cairo.cairo_rectangle(self.context, -box[0], -box[1], *canvas)      # shapes are cut off at the canvas's edge
         cairo.cairo_clip(self.context)
 
     def __del__(self):
@@ -75,13 +75,13 @@ class Sheet:
         cairo.cairo_surface_destroy(surface)
 
 
-# ---------------------------------------------------------------- places
+# ---------------------------------------------------------------- coordinates
 def numbers(text):
     return [float(v) for v in re.findall(r'[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?', text)]
 
 
 def moved(matrix, transform):
-    "The matrix with one more transform= within it."
+    "The matrix combined with an element's transform=."
     for kind, values in re.findall(r'(\w+)\s*\(([^)]*)\)', transform or ''):
         v = numbers(values)
         if kind == 'rotate':
@@ -95,13 +95,13 @@ def moved(matrix, transform):
     return matrix
 
 
-# ---------------------------------------------------------------- filters: each step gives a picture, or (colour, mask)
+# ---------------------------------------------------------------- filters: each step returns a picture, or (colour, mask)
 def alpha(value):
     return value[1] if isinstance(value, tuple) else value.getchannel('X')
 
 
 def each(value, change):
-    "Changes the mask, or all bands of the picture."
+    "Applies a change to the mask, or to all bands of the picture."
     return (value[0], change(value[1])) if isinstance(value, tuple) else change(value)
 
 
@@ -127,14 +127,14 @@ def picture(value):
 
 
 def blurred(image, radius, down=None):
-    "All rims are tuned to librsvg's blur: narrower than asked below 2 px, from there on three boxes of whole pixels."
-    if down and down != radius:                                            # wider in one direction: blurred while it is squeezed
+    "Matches librsvg's blur, which is narrower than the radius below 2 px, and otherwise three box blurs of whole pixels."
+    if down and down != radius:                                            # wider in one direction: blurred while squeezed
         less = min(radius, down)
         size = ceil(image.width * less / radius), ceil(image.height * less / down)
         return blurred(image.resize(size, Image.BOX), less).resize(image.size, Image.BICUBIC)
     d = floor(radius * 1.88 + .5)
     spread = max(0, radius - .4) ** 2 if radius < 2 else (d * d - 1) / 4 if d % 2 else (3 * d * d + 2 * d - 2) / 12
-    less = 1 if radius < 4 else 2 if radius < 8 else 4                     # a wide one looks the same from a smaller picture
+    less = 1 if radius < 4 else 2 if radius < 8 else 4                     # a wide blur looks the same if made from a smaller picture
     if less == 1:
         return image.filter(ImageFilter.GaussianBlur(spread ** .5))
     small = image.reduce(less).filter(ImageFilter.GaussianBlur((spread - less * less / 4) ** .5 / less))
@@ -142,7 +142,7 @@ def blurred(image, radius, down=None):
 
 
 def shifted(image, x, y, canvas):
-    "What leaves the canvas is lost."
+    "Moves the picture. Parts that leave the canvas are cut off."
     all_of_it, kept = image.transform(image.size, Image.AFFINE, (1, 0, -x, 0, 1, -y), Image.BILINEAR), Image.new(image.mode, image.size)
     kept.paste(all_of_it.crop(canvas), canvas)
     return kept
@@ -151,21 +151,21 @@ def shifted(image, x, y, canvas):
 def blend(top, below, mode):
     if mode == 'normal':
         return over(top, below)
-    (colour, mask), below = top, picture(below)                            # one colour, as shade or as light
+    (colour, mask), below = top, picture(below)                            # top has one colour and darkens or lightens
     factors = [{'multiply': c / 255, 'color-dodge': 255 / max(1, 255 - c)}[mode] for c in colour] + [1]
     changed = below.point([min(255, round(v * f)) for f in factors for v in range(256)])
     return Image.composite(ImageChops.darker(changed, four(alpha(below))), below, mask)
 
 
 def recoloured(image, change):
-    "Changes the colours as they are without the opacity."
+    "Applies a change to the colours without premultiplied alpha."
     b, g, r, a = Image.frombytes('RGBa', image.size, image.tobytes()).convert('RGBA').split()
     r, g, b = change(Image.merge('RGB', (r, g, b))).split()
     return Image.frombytes('RGBX', image.size, Image.merge('RGBA', (b, g, r, a)).convert('RGBa').tobytes())
 
 
 def colour_matrix(value, kind, v):
-    if isinstance(value, tuple):                                           # the icons give black masks a colour this way
+    if isinstance(value, tuple):                                           # icons use this to colour black masks
         return tuple(round(255 * v[i]) for i in (14, 9, 4)), value[1].point([min(255, round(a * v[18])) for a in range(256)])
     if kind == 'matrix':
         rows = [v[i:i + 3] + [255 * v[i + 4]] for i in (0, 5, 10)]
@@ -195,7 +195,7 @@ def transfer(value, functions):
 def filtered(image, steps, matrix, canvas):
     a, b, c, d = matrix[:4]
     zoom = abs(a * d - b * c) ** .5
-    values = {None: image, 'SourceGraphic': image, 'SourceAlpha': ((0, 0, 0), alpha(image))}     # None: the last one
+    values = {None: image, 'SourceGraphic': image, 'SourceAlpha': ((0, 0, 0), alpha(image))}     # None: the previous step's result
     for step in steps:
         one, two = values[step.get('in')], values[step.get('in2')]
         kind = step.tag[2:] + ' ' + step.get('operator', '')
@@ -211,7 +211,7 @@ def filtered(image, steps, matrix, canvas):
             value = within(one, alpha(two))
         elif kind == 'Composite out':
             value = within(one, ImageChops.invert(alpha(two)))
-        elif kind == 'Composite arithmetic':                               # the icons use it for one thing: a mask less another
+        elif kind == 'Composite arithmetic':                               # icons use it only to subtract one mask from another
             value = two[0], ImageChops.subtract(two[1], one[1])
         elif kind == 'Merge ':
             value, *more = (values[node.get('in')] for node in step)
@@ -238,10 +238,10 @@ def reach(steps):
 
 
 # ---------------------------------------------------------------- the drawing
-APART = 'filter', 'clip-path', 'mask', 'opacity'    # a busy thing with one of these is drawn by itself, then laid into the picture
+APART = 'filter', 'clip-path', 'mask', 'opacity'    # a busy element with one of these is drawn separately, then put into the picture
 UNSEEN = 'defs', 'filter', 'clipPath', 'mask', 'linearGradient', 'radialGradient'
 SHAPES = 'path', 'rect', 'circle', 'ellipse', 'polygon'
-ROOM = {'x': '-10%', 'y': '-10%', 'width': '120%', 'height': '120%'}    # of a filter that doesn't tell
+ROOM = {'x': '-10%', 'y': '-10%', 'width': '120%', 'height': '120%'}    # of a filter that doesn't define its region
 
 
 def text(node):
@@ -249,8 +249,8 @@ def text(node):
 
 
 class Painter:
-    """Walks through the drawing. Busy is what has a filter or holds something that has one; all else librsvg draws, as much
-    as possible at once."""
+    """Walks through the drawing. Elements that have or contain a filter are "busy" and drawn here. All others are drawn by librsvg,
+    as many as possible in one call."""
 
     def __init__(self, svg, view, canvas):
         x, y, w, h = view
@@ -268,7 +268,7 @@ class Painter:
         self.shapes = Document('', f'<g transform="matrix{self.matrix}">{bare}</g>')
 
     def unframe(self, node, name):
-        "A drawing in the drawing becomes a group that is cut out by its frame."
+        "Turns a nested <svg> into a group that is clipped to its frame."
         x, y, w, h = (float(node.attrib.pop(key, 0)) for key in ('x', 'y', 'width', 'height'))
         left, top, wide, tall = numbers(node.attrib.pop('viewBox'))
         node.tag = 'g'
@@ -281,7 +281,7 @@ class Painter:
             return
         matrix, style = moved(matrix, node.get('transform')), {**style, **node.attrib}
         if node.tag in SHAPES and 'opacity' in node.attrib and 'filter' not in node.attrib and 'none' in (style.get('stroke', 'none'), style.get('fill')):
-            opacity = float(node.attrib.pop('opacity'))                    # where only one colour is seen it can have the opacity: that needs no surface
+            opacity = float(node.attrib.pop('opacity'))                    # with only a fill or a stroke, that can take the opacity, which is faster
             for key in ('fill-opacity', 'stroke-opacity'):
                 node.set(key, str(opacity * float(style.get(key, 1))))
         for child in node:
@@ -294,7 +294,7 @@ class Painter:
         return self.named[node.get('filter')[5:-1]] if node.get('filter') else ET.Element('filter')
 
     def box(self, node):
-        "What it covers, with its filters; nothing if it isn't seen."
+        "The pixels that an element covers, including its filters; None if it isn't visible."
         ink, body = (real * 4)(), (real * 4)()
         rsvg.rsvg_handle_get_geometry_for_layer(self.shapes.handle, b'#' + node.get('id').encode(), (real * 4)(0, 0, *self.canvas), ink, body, None)
         (x, y, w, h), more = ink, ceil(self.busy[node]) + 2
@@ -302,12 +302,12 @@ class Painter:
         if node.get('filter') and self.filter(node).get('filterUnits') != 'userSpaceOnUse':
             (x, y, w, h), (left, top, wide, tall) = body, (float(self.filter(node).get(key, usual).strip('%')) / 100 for key, usual in ROOM.items())
             if not (w and h):
-                return None                                                # a level or upright line gives its filter no room: so it is in SVG
+                return None                                                # in SVG, a horizontal or vertical line has no filter region
             box = [max(box[0], floor(x + left * w)), max(box[1], floor(y + top * h)), min(box[2], ceil(x + (left + wide) * w)), min(box[3], ceil(y + (top + tall) * h))]
         return box if box[0] < box[2] and box[1] < box[3] else None
 
     def needed(self, svg, known):
-        "Gradients and all else that the text refers to."
+        "Gradients and other definitions that the SVG text refers to."
         for name in re.findall(r'(?:url\(|href=")#([^")]+)', svg):
             if name not in known:
                 known[name] = self.texts.get(name) or self.texts.setdefault(name, text(self.named[name]))
@@ -319,7 +319,7 @@ class Painter:
         sheet.draw(f'<defs>{self.needed(svg + style, {})}</defs><g transform="matrix{matrix}"{style}>{svg}</g>')
 
     def paint(self, nodes, sheet, matrix, style):
-        "Onto the sheet, in their order; the style is what they have from the groups round them."
+        "Draws the nodes on the sheet, in their order. `style` is what they inherit from their groups."
         simple = ''
         for node in nodes:
             if node in self.busy:
@@ -361,7 +361,7 @@ class Painter:
 
 
 def paint(name, svg, view, size):
-    "The part [x, y, width, height] of a drawing in so many pixels, the opacity multiplied in."
+    "Renders the part [x, y, width, height] of a drawing at a size in pixels, with premultiplied alpha."
     try:
         painter, sheet = Painter(svg, view, size), Sheet((0, 0, *size), size)
         painter.paint(painter.root, sheet, painter.matrix, {})

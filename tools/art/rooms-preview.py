@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
 """Draws a whole room as one picture of 1920 x 1080, without the game.
 
-    /usr/bin/python3 tools/art/rooms-preview.py living-room done-1 mixed      into .cache/rooms
-    /usr/bin/python3 tools/art/rooms-preview.py cafe choices:sofa:table       every look of these, side by side; without names: of all
+    /usr/bin/python3 tools/art/rooms-preview.py living-room done-1 mixed      writes to .cache/rooms
+    /usr/bin/python3 tools/art/rooms-preview.py cafe choices:sofa:table       all choices for these steps, side by side; without names: for all
 
-found, gift (the first six steps), half, done-1, done-2, done-3, mixed; "+ui" behind it shades what counters and chooser cover
-and marks each circle.
+States: found, gift (the first six steps), half, done-1, done-2, done-3, mixed. With "+ui" after a state, areas covered by the
+counters and the chooser are shaded, and each step's circle is marked.
 """
 import os, random, subprocess, sys
 from concurrent.futures import ThreadPoolExecutor
@@ -30,7 +30,7 @@ def room_picture(room, choices, ui=False):
 
 
 def sheet(room, names):
-    "Looks side by side."
+    "All choices for these steps, side by side."
     rows = [(name, drawing) for name, drawing in room.step_drawings.items() if not names or name in names]
     size = [2400, 0]
 
@@ -52,7 +52,7 @@ def sheet(room, names):
 
 def one_of(known, word):
     if word not in known:
-        sys.exit(f'There is no "{word}", but {", ".join(known)}')
+        sys.exit(f'There is no "{word}". Choose one of: {", ".join(known)}')
 
 
 def main():

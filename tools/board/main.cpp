@@ -23,7 +23,7 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
                core.HintManager.GetAllPossibleMoves(false).size());
 }
 
-// What each goal still wants, in the words of a level file, and the ground that no piece shows: layers of turf, jam and ivy.
+// What is left of each goal, in the words of a level file, and the ground below the pieces: layers of turf, jam and ivy.
 static std::string LeftToDo(const GameCore& core) {
     std::string text, ground;
     for (auto& goal : core.LevelTasksProgress.Tasks) {
@@ -93,8 +93,8 @@ static std::shared_ptr<const LevelStructure> Level(const std::string& fileOrNumb
     return number ? Campaign(*number) : std::make_shared<const LevelStructure>(LevelFile::Read(fileOrNumber));
 }
 
-// 200 cheats in each level, into whatever happens there; a game that ends goes on with the next seed. A board is stuck when it
-// doesn't come to rest any more.
+// Uses 200 cheats in each level, whatever is happening on the board; if a game ends, a new one begins with the next seed. A board is
+// stuck if it no longer comes to rest.
 static bool Cheats(int levels) {
     constexpr int cheatsEach = 200, longestUnrest = 20'000;         // frames
     int stuck = 0;

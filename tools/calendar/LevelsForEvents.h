@@ -5,22 +5,22 @@
 
 struct CampaignLevel;
 
-// What a planner must know of the levels.
+// What the check of live events needs to know about the levels.
 class LevelsForEvents {
 public:
     static const LevelsForEvents& Get();
-    double ShareWithout(int color) const;               // a BraceletTarget: how many of the levels lack it
-    std::string WhyNotForAll(int level) const;          // as a level of the day; empty: everybody can play it
+    double ShareWithout(int color) const;               // share of the levels that lack this BraceletTarget
+    std::string WhyNotForAll(int level) const;          // why this can't be a level of the day; empty: all players can play it
 
 private:
     LevelsForEvents();
     struct Level {
         bool hasLesson = false;
-        std::set<std::string> things;                   // what stands on the board, or falls in
+        std::set<std::string> things;                   // what is on the board or falls in
         std::set<int> colors;
     };
     static Level Look(const CampaignLevel& level);
-    static constexpr int lastLesson = 30;               // all that levels show up to this one is known to everybody
+    static constexpr int lastLesson = 30;               // all players know what appears up to this level
     std::map<int, Level> levels;
     std::set<std::string> taught;
 };

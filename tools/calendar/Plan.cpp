@@ -7,8 +7,8 @@
 #include "tools/calendar/LevelsForEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-static constexpr size_t mostThings = 5;                 // to play on one side
-static constexpr int beginner = 7;                      // levels complete
+static constexpr size_t mostThings = 5;                 // events on one side of the screen
+static constexpr int beginner = 7;                      // completed levels
 static constexpr double mostLevelsWithout = 0.25;
 static constexpr int largestGroup = 1000;
 
@@ -38,7 +38,7 @@ void Plan::Read(const JsonValue& file) {
             if (meta.tpe == EvtType::unsupported) Fault(place + "no event is of type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
             else events.push_back({meta, place});
-        } catch (const JsonError& error) {              // which says where
+        } catch (const JsonError& error) {              // its text includes the place
             Fault(error.what());
         } catch (const std::exception& error) {
             Fault(place + error.what());
@@ -47,7 +47,7 @@ void Plan::Read(const JsonValue& file) {
     std::ranges::stable_sort(events, {}, [](const Event& event) { return event.meta.start; });
 }
 
-// ---- what the game would take, but no player would like
+// ---- faults that the game would accept, but players wouldn't like
 
 static void CheckCounts(Plan& plan, const Plan::Event& event, const std::vector<Reward>& prize) {
     for (const Reward& reward : prize)
@@ -78,7 +78,7 @@ static void CheckTournament(Plan& plan, const Plan::Event& event) {
     for (auto* ladder : {&tournament.personalGoals, &tournament.groupGoals}) std::ranges::for_each(*ladder, take);
     for (const League& league : tournament.leagues)
         for (const LeagueReward& place : league.rewards) CheckBox(plan, event, place.rewards);
-    std::ranges::sort(goals);                           // the player's state knows a goal by its number alone
+    std::ranges::sort(goals);                           // the player's state identifies a goal only by its number
     if (auto same = std::ranges::adjacent_find(goals); same != goals.end())
         plan.Fault(fmt::format("{}two of its goals are {}: only one is ever given", event.place, *same));
 }
@@ -140,7 +140,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     }
 
     std::set<std::string> told;
-    bool couldBegin = false;                            // in the hour before; what was over when a file was made is missing at its head
+    bool couldBegin = false;                            // in the previous hour; a file lacks events that were over when it was made
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];
         bool canBegin = false;
@@ -148,7 +148,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
             const BundleEventMeta& meta = event.meta;
             if (meta.start > hour || PlayedUntil(meta) <= hour) continue;
             canBegin |= hour <= meta.pass && BundleEventMeta::GetMinLevel(meta.tpe) <= beginner;
-            if (meta.tpe == EvtType::happyTimes) continue;              // which has no button
+            if (meta.tpe == EvtType::happyTimes) continue;              // it has no button
             sides[IsOnTheRight(meta.tpe)].push_back(&event);
         }
         for (auto& side : sides) {

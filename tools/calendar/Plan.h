@@ -8,8 +8,8 @@ struct Plan {
         BundleEventMeta meta;
         std::string place;                              // "calendar.json:12:3: "
     };
-    std::vector<Event> events;                          // by start
-    std::vector<std::string> faults;                    // each once, with its place
+    std::vector<Event> events;                          // sorted by start
+    std::vector<std::string> faults;                    // each only once, with its place
 
     void Read(const JsonValue& file);
     void CheckWeeks(DateTime from, DateTime until);
@@ -18,4 +18,4 @@ struct Plan {
     int mostOnASide = 0;
 };
 
-DateTime PlayedUntil(const BundleEventMeta& meta);      // after that it only holds a prize
+DateTime PlayedUntil(const BundleEventMeta& meta);      // after that, only its prize can be collected

@@ -8,10 +8,10 @@
 #include "foundation/TextParser.h"
 #include "tools/calendar/Plan.h"
 
-// calendar [--level N] [--from 2026-01-05]     the next four weeks, a line for each day; for a player with so many levels
-// calendar file [--from …]                     the events file that the game makes of it
-// calendar check [FILE] [--from …]             only what is wrong with it, or with another events file
-// Faults come first, with line and column, and end it with code 1.
+// calendar [--level N] [--from 2026-01-05]     prints the next four weeks, a line for each day, as a player at level N gets them
+// calendar file [--from …]                     prints the events file that the game makes from the calendar
+// calendar check [FILE] [--from …]             prints only the faults of the calendar, or of another events file
+// Faults are printed first, with line and column, and make the exit code 1.
 
 static constexpr int weeks = 4;
 static const char* calendarFile = "events/calendar.json";
@@ -49,7 +49,7 @@ static void PrintDays(const Plan& plan, DateTime from, int level) {
 
 static DateTime MondayOf(DateTime time) { return time.Date() - TimeSpan::FromDays((time.Date() - DateTime::Of(1970, 1, 5)).Days() % 7); }
 
-// A file may be planned for any time: unless it covers this week, it is examined from its first whole one on.
+// A file may be for any time. If it doesn't cover this week, the check begins with the first whole week that it covers.
 static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
     const DateTime begins = plan.events.front().meta.start, ends = plan.events.back().meta.start;
     const DateTime first = MondayOf(begins + TimeSpan::FromDays(7) - TimeSpan::FromSeconds(1));
@@ -93,7 +93,7 @@ static int Run(std::vector<std::string> words) {
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": it holds no events");
     if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
-    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may be planned for less
+    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may cover less
     plan.CheckWeeks(from, until);
     for (auto& fault : plan.faults) fmt::print("{}\n", fault);
     if (!isCheck) {

@@ -12,8 +12,8 @@
 #include "ui/widgets/Btn.h"
 
 static constexpr size_t deedsTold = 20;
-static constexpr double longestStandstill = 60;         // seconds of the game
-static constexpr int longestStay = 500;                 // deeds; some comics wait for a tap on a house
+static constexpr double longestStandstill = 60;         // seconds of game time
+static constexpr int longestStay = 500;                 // actions; some comics wait until a certain house is tapped
 
 const std::vector<Finger::Deed>& Finger::Deeds() {
     static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
@@ -36,7 +36,7 @@ void Finger::Act() {
 bool Finger::Run(int actions) {
     for (int action = 0; action < actions; ++action) {
         const int errors = session.errors;
-        if (Gui::IsDeveloper() && Clock::TimeScale() < 1) Clock::SetTimeScale(1);       // he has slowed it down
+        if (Gui::IsDeveloper() && Clock::TimeScale() < 1) Clock::SetTimeScale(1);       // a developer tool has slowed the game down
         try {
             Act();
             Pass(random.NextInt(0, 5) ? random.NextInt(0, 12) : random.NextInt(0, 120));
@@ -58,7 +58,7 @@ bool Finger::Run(int actions) {
     return thrown + frozen + debts == 0;
 }
 
-// ---- what it does
+// ---- actions
 
 void Finger::TapButton() {
     const auto places = Buttons();
@@ -85,7 +85,7 @@ bool Finger::PlayOnBoard() {
     try {
         DoLesson(*lesson->CurrentStep());
         return true;
-    } catch (const std::exception&) {                   // what it points at can't be reached just now
+    } catch (const std::exception&) {                   // the step's target can't be reached just now
         return false;
     }
 }
@@ -105,7 +105,7 @@ void Finger::PressKey() {
     static const char* const keys[] = {"Escape", "Return", "Space", "F1", "Tab", "Backspace", "Left", "Right"};
     const char* key = AnyOf(keys);
     Note(fmt::format("key {}", key));
-    // The developers' page is only looked at: there any field of the scene can be changed.
+    // The developers' page is opened and closed again: it can change any field of the scene.
     for (int left = key == std::string_view("F1") ? 2 : 1; left > 0; --left) {
         Pointer::Press(key);
         Pass(1);
@@ -121,10 +121,10 @@ void Finger::Resize() {
     Note(fmt::format("size {} {}", size.x, size.y));
     Screen::SetDeviceSize(size);
     Pass(3);
-    if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // flat it is only for a moment
+    if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // very flat windows exist only for a moment
     if (!stoodStill) return;
     Pass(1);
-    lastSeen = WhatIsSeen();                            // another place on the screen is no sign of life
+    lastSeen = WhatIsSeen();                            // a new layout doesn't prove that the game goes on
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -209,14 +209,14 @@ void Finger::Poke(Vec2 at) const {
     Pass(1);
 }
 void Finger::Begin(int hoursLater) {
-    static const double seconds[] = {0.016, 0.03, 0.1}; // a slow phone, too
+    static const double seconds[] = {0.016, 0.03, 0.1}; // frame times; 0.1 is a slow phone
     frame = AnyOf(seconds);
     session.StartAgain(static_cast<float>(hoursLater));
     lastSeen.clear();
     deedsThere = 0;
 }
 
-// ---- what it looks at
+// ---- checks
 
 const Player* Finger::PlayerOrNull() const { return session.game->playerProxy.HasPlayer() ? &session.game->playerProxy.Get() : nullptr; }
 
@@ -233,7 +233,7 @@ std::vector<Vec2> Finger::Buttons() const {
         const auto hits = Pointer::HitsAt(at);
         if (!hits.empty() && hits[0]->transform->IsBelow(*one->object->transform)) places.push_back(at);
     }
-    for (const Gui::Control& one : Gui::Controls())     // in the console, for developers
+    for (const Gui::Control& one : Gui::Controls())     // in the developer console
         if (one.isEnabled && !one.seen.IsEmpty() && one.kind != Gui::Control::Kind::label) places.push_back(one.seen.Center());
     return places;
 }
@@ -255,17 +255,17 @@ std::string Finger::WhatIsSeen() const {
     return seen;
 }
 
-// What is warned of in each frame fills a disk.
+// Logs an error if the same warning appears in every frame: that would fill the disk.
 void Finger::CheckLog() const {
     const auto& last = EngineLog::Last();
     auto isSame = [&](const LogLine& line) { return line.level == LogLevel::warning && line.text == last.front().text; };
     if (last.size() < 50 || !std::ranges::all_of(last, isSame)) return;
     EngineLog::Write(LogLevel::error, "Finger", "The same again and again: " + last.front().ToString());
 }
-// A popup that comes back whenever it is closed moves all the time, and yet nobody gets past it.
+// A popup that reappears whenever it is closed changes the screen all the time, but the player can't get past it.
 void Finger::CheckStuck(int action) {
     const auto* popup = World::FindFirst<BasePopup>();
-    if (!popup) return;                                 // perhaps only until it comes again
+    if (!popup) return;                                 // it may reappear, so the count goes on
     std::string place = popup->ToString();
     if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
     if (place != lastPopup) lastPopup = place, deedsThere = 0;
@@ -275,7 +275,7 @@ void Finger::CheckStuck(int action) {
     Begin(0);
 }
 
-// For a minute nothing on the screen has changed, and now nothing that can be tapped or moved changes it either.
+// The screen is frozen if nothing has changed for a minute, and no tap and no move changes anything now.
 void Finger::CheckFrozen(int action) {
     if (std::string seen = WhatIsSeen(); seen != lastSeen) {
         lastSeen = std::move(seen);

@@ -4,17 +4,17 @@
 #include "tests/BoardHand.h"
 #include "tests/GameSession.h"
 
-// Somebody who taps, drags, types, closes, resizes and restarts without a plan, in fast-forward, while clocks jump and machines
-// sleep. It finds what nobody would think of; the same seed does the same again.
+// Taps, drags, types, closes popups, resizes the window and restarts at random, in fast-forward, while clocks jump and machines sleep.
+// Finds errors that nobody would think of testing for. The same seed repeats the same actions.
 class Finger : public BoardHand {
 public:
     Finger(GameSession& session, uint32_t seed) : session(session), random(seed) {}
-    bool Run(int actions);                              // true: nothing went wrong; else it is told at once
+    bool Run(int actions);                              // false if something went wrong, which is printed immediately
     std::string Result() const { return fmt::format("{} thrown, {} frozen, {} debts", thrown, frozen, debts); }
 
 private:
     struct Deed {
-        int share;                                      // of a thousand
+        int share;                                      // per thousand actions
         void (Finger::*act)();
     };
     static const std::vector<Deed>& Deeds();
@@ -52,10 +52,10 @@ private:
 
     GameSession& session;
     SplitMix random;
-    double frame = 0.03;                                // seconds that the game passes at once
+    double frame = 0.03;                                // game time per frame, in seconds
     int thrown = 0, frozen = 0, debts = 0;
     std::string lastSeen;
-    double lastChange = 0;                              // of what is seen
+    double lastChange = 0;                              // of lastSeen
     int actionsSince = 0;
     std::string lastPopup;
     int deedsThere = 0;

@@ -1,4 +1,4 @@
-// A random finger goes through the whole game. It is bounded, and the same seed does the same again.
+// Plays the whole game with random input, for a limited number of actions. The same seed repeats the same actions.
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
@@ -47,7 +47,7 @@ static bool Play(const Wish& wish, const std::string& folder) {
     AdmModule::isDeveloperRun = wish.isDeveloper;
     const Way way({.begins = wish.begins, .editor = wish.editor, .store = "scripted"});
     WayRun run(way, folder);
-    const CampaignCopy campaign(folder);                // what it saves in the level editor
+    const CampaignCopy campaign(folder);                // protects the campaign from what it saves in the level editor
     SeedGlobalRandom(wish.seed);
     Finger finger(run.session, wish.seed);
     const bool wentWell = finger.Run(wish.actions);

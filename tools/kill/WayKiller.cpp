@@ -21,7 +21,7 @@ std::string WayKiller::LookInto(const Way& way, const std::string& folder, int64
                          : JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(player.game->playerProxy.Get()));
 }
 
-// In a process of its own, as after any kill.
+// Starts in a new process, as after any kill.
 std::string WayKiller::StartAgain() const {
     constexpr int64_t aMinute = 60 * Device::ticksPerSecond;
     const std::string program = fs::read_symlink("/proc/self/exe");
@@ -57,7 +57,7 @@ bool WayKiller::HasDeeds() {
 bool WayKiller::Kill(int times) {
     WayRun run(way, folder);
     int number = 0;
-    bool isWithin = false;                              // a deed within a deed is part of it
+    bool isWithin = false;                              // a step within a step is part of it
     run.player.onDeed = [&](const std::string& deed, const std::function<void()>& act) {
         if (std::exchange(isWithin, true)) return act();
         const int share = times * (number + 1) / deeds - times * number / deeds;
@@ -71,7 +71,7 @@ bool WayKiller::Kill(int times) {
     return killer.lost + killer.repeated == 0;
 }
 
-// Some number is higher than it is after the whole deed, and than it was before. Seconds since 1970 don't count.
+// Whether some number is higher than both before and after the complete step. Seconds since 1970 don't count.
 static bool HasMore(const JsonValue& found, const JsonValue& before, const JsonValue& after) {
     if (found.IsNumber())
         return found.Number() < 1e9 && before.IsNumber() && after.IsNumber() && found.Number() > std::max(before.Number(), after.Number());
@@ -94,7 +94,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     auto differences = [&](const std::string& from, const std::string& to) {
         return way.plan.look ? to : DiffPlayers(DeserializeToDto(from), DeserializeToDto(to));
     };
-    fs::rename(folder, kept);                           // with the lock of the game that stands here
+    fs::rename(folder, kept);                           // takes the running game's lock file along
     restore();
     const std::string before = StartAgain();
     restore();
@@ -107,7 +107,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     Killer::Life life;
     life.prepare = restore;
     life.play = act;
-    life.dies = [&](SplitMix& random) {                 // every other time while something is written
+    life.dies = [&](SplitMix& random) {                 // every other time while it writes a file
         return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)}
                                                     : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
     };

@@ -2,13 +2,13 @@
 #include "tests/Killer.h"
 #include "tests/Way.h"
 
-// Plays a way up to each deed that must happen whole or not at all, and ends the game there again and again.
+// Plays a scripted playthrough, and kills the game many times within each step that must happen completely or not at all.
 class WayKiller {
 public:
     WayKiller(const Way& way, std::string folder) : way(way), folder(std::move(folder)), killer(this->folder) {}
-    bool HasDeeds();                                    // goes the whole way once
+    bool HasDeeds();                                    // plays everything once to find out
     bool Kill(int times);                               // false: something was lost or repeated
-    // Starts the game from a folder, as the player does after a kill, and answers what is there.
+    // Starts the game from a folder, does what the player would do after a kill, and returns the state that it finds.
     static std::string LookInto(const Way& way, const std::string& folder, int64_t utcTicks);
 
 private:
@@ -20,5 +20,5 @@ private:
     const std::string folder;
     Killer killer;
     int deeds = 0;
-    bool countsMore = false;                            // what must be there is JSON: some number can be too high
+    bool countsMore = false;                            // the state is JSON, so a number can be too high
 };

@@ -1,12 +1,12 @@
-// Ends the game by SIGKILL in the midst of a scripted way, starts it again, and looks whether what the player did was kept whole
-// or not at all.
+// Kills the game (SIGKILL) in the middle of a scripted playthrough, starts it again, and checks that each of the player's steps was saved
+// completely or not at all.
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
 #include "tests/TempFolder.h"
 #include "tools/kill/WayKiller.h"
 
-static constexpr int nothingToKill = 77;                // a test that ends so counts as skipped
+static constexpr int nothingToKill = 77;                // ctest treats this exit code as "skipped"
 
 static const Way& FindWay(const std::string& name) {
     if (const Way* way = Way::Find(name)) return *way;

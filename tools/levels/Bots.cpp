@@ -27,7 +27,7 @@ bool Counts(LevelTaskType goal, LayerKind layer) {
     return std::ranges::find(layers, std::pair(goal, layer)) != std::end(layers);
 }
 
-// What a hit is worth for the goals that are still open.
+// Calculates how much a hit is worth for the goals that are still open.
 class Goals {
 public:
     explicit Goals(const GameCore& core) : core(core), tiles(core.TileManager) {
@@ -35,7 +35,7 @@ public:
             if (!goal.IsComplete()) open.push_back(&goal);
     }
 
-    // beside: the colour of the match next to it, if it isn't hit itself.
+    // beside: if only a match next to the cell hits it, the colour of that match.
     int HitWorth(Point p, bool spreadsJam, std::optional<ChipColor> beside = {}) const {
         const Cell* cell = core.Grid.GetCellSafe(p);
         if (!cell || !cell->Chip) return 0;
@@ -101,7 +101,7 @@ public:
         return worth;
     }
 
-    // In tenths of a goal's piece.
+    // In tenths: 10 is one piece of a goal.
     int Value(const Move& move) {
         static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // by MatchType
         int value = 10 * Touched(move);

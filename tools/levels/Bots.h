@@ -2,13 +2,13 @@
 #include "foundation/Random.h"
 #include "match3/moves/HeadlessGame.h"
 
-// Two players who never look at the moves left. Both estimate a move from the cells that it hits; nothing is played out.
+// Two simulated players. Both estimate a move by the cells that it hits, without playing it out, and ignore how many moves are left.
 enum class Bot {
-    casual,             // the best match, as the hint has it; of equal ones that which touches most of an open goal
-    skilled             // what helps the goals and makes bonuses; swaps two bonuses together
+    casual,             // plays the best match, like the hint; among equal ones, the one that helps the open goals most
+    skilled             // prefers moves that help the goals or make bonuses; swaps bonuses with each other
 };
 
 Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<Move>& possible);
-// All that a player sees undone for the open goals: cracks, layers, the steps of a ladybug, a fox and a bird.
+// The work left for the open goals, as far as players see it: cracks, layers, the steps of ladybugs, fox and birds.
 int WorkLeft(const GameCore& core);
 void PlayMove(HeadlessGame& game, const Move& move);

@@ -40,12 +40,12 @@ std::string Campaign::PlaceOf(int number, Point cell) {
 
 namespace {
 
-// bands.csv: the bands slide from one row to the next; a rhythm begins with the chapter behind its row.
+// bands.csv. Between two rows, the bands are interpolated. A rhythm applies from the chapter after its row.
 struct Slope {
     struct Row {
         int level;
         std::map<std::string, std::pair<int, int>> bands;               // by kind
-        std::vector<std::string> rhythms;                               // the chapters take turns
+        std::vector<std::string> rhythms;                               // used in turn, one for each chapter
     };
     std::vector<Row> rows;
 
@@ -124,7 +124,7 @@ std::string Campaign::NameOf(LevelHardnessType hardness) {
     return name;
 }
 
-// The band of a level. A normal level after a hard one counts as easy: the player takes a breath.
+// A normal level after a hard one counts as easy, so that players can relax.
 Campaign::Band Campaign::BandOf(int number, LevelHardnessType hardness) {
     std::string kind = NameOf(hardness);
     if (hardness == LevelHardnessType::NORMAL && number > 1 && HardnessOf(number - 1) != LevelHardnessType::NORMAL) kind = "easy";

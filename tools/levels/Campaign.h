@@ -4,7 +4,7 @@
 #include "match3/board/LevelPackTools.h"
 #include "match3/board/LevelText.h"
 
-// The campaign's files: which levels there are, what they should be like, and where in a file a cell stands.
+// The campaign's files: which levels exist, how hard they should be, and where in a file a cell is.
 namespace Campaign {
 
 inline const std::string folder = "content/levels/campaign/", bandsFile = "content/levels/bands.csv", planFile = "content/levels/plan.csv",
@@ -17,9 +17,9 @@ struct Range {
 
 std::string PathOf(int number);
 bool Has(int number);
-CampaignLevel Read(int number);                                 // throws one line with file and place
+CampaignLevel Read(int number);                                 // throws a one-line error with file and place
 
-// "12.level:19:9" for a cell of the board; what can't be found is the file itself.
+// "12.level:19:9" for a cell of the board; the path alone if the file has no such cell.
 std::string PlaceOf(int number, Point cell);
 
 // How often the casual bot should win, in per cent.
@@ -31,8 +31,8 @@ struct Band {
 };
 Band BandOf(int number, LevelHardnessType hardness);
 
-// By the rhythm of its chapter. A lesson can't be a hard level, so the one before takes its place.
+// By the rhythm of the level's chapter. Lessons can't be hard, so the level before a lesson is hard in its place.
 LevelHardnessType HardnessOf(int number);
-std::string NameOf(LevelHardnessType hardness);                 // as its line says it: "very_hard"
+std::string NameOf(LevelHardnessType hardness);                 // as in the level file: "very_hard"
 
 }

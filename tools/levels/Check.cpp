@@ -1,4 +1,4 @@
-// All that is wrong, level by level.
+// Prints everything that is wrong, level by level.
 #include <fmt/format.h>
 #include <cmath>
 #include "foundation/TextParser.h"
@@ -6,7 +6,7 @@
 #include "tools/levels/Measure.h"
 #include "tools/levels/Rules.h"
 
-// Levels with something to learn ask for no skill, nor do those where a player shall rest.
+// Whether the skilled bot should win clearly more often. It needn't in the first 20 levels, in lessons and in easy levels.
 static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign::Band& band) {
     return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "easy";
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "tools/levels/Campaign.h"
 
-// What the program can do; each answers whether all is well.
+// The program's commands. They return false if something is wrong.
 bool Check(Campaign::Range range, bool isSingle, bool onlyRules, int games);
 bool Tune(Campaign::Range range, int games);
 bool Draft(Campaign::Range range, int games);

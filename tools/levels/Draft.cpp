@@ -1,4 +1,5 @@
-// Makes levels from the plan: drawn in more and more demanding ways, until about half of all games take a good number of moves.
+// Makes levels from the plan. Draws each in more and more demanding ways, and keeps the one that best fits its band and a good number of
+// moves.
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
@@ -49,19 +50,19 @@ constexpr Design ladder[] = {
     {.countsGuard = true},
     {.colours = 5, .treasure = 2, .guard = 2},
     {.colours = 5, .treasure = 2, .guard = 2, .countsGuard = true},
-    {.share = 50},                                          // where nothing else is easy enough
+    {.share = 50},                                          // if nothing else is easy enough
 };
 
 struct Drawn {
     std::string text, fault;
-    double distance = 0;                    // from what it should be
+    double distance = 0;                    // from the wanted number of moves and share of wins; 0 is perfect
 };
 void SetMoves(std::string& text, int moves) {
     const size_t at = text.find("\nmoves     ") + 11;
     text.replace(at, text.find('\n', at) - at, std::to_string(moves));
 }
 
-// A first look, with few games.
+// A quick test with few games.
 Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double nearest) {
     static constexpr int games = 60, wantedGap = 10;
     Drawn drawn{DrawLevel(plan, design)};
@@ -71,16 +72,16 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);
     drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(casual.Rate(moves) - band.Middle());
-    if (drawn.distance >= nearest) return drawn;            // too far off to be looked at any closer
+    if (drawn.distance >= nearest) return drawn;            // worse than the best ones: the skilled bot needn't play it
     const Measured skilled = Measure(level.record, Bot::skilled, games);
     drawn.distance += 2 * std::max(0.0, wantedGap - skilled.Rate(moves) + casual.Rate(moves));
     if (skilled.earlyGoals.size() > 1) drawn.distance += std::max(0, 100 * std::ranges::max(skilled.earlyGoals) / games - 30);
     return drawn;
 }
 
-// A close look: its moves, and whether `check` will be content.
+// A thorough test: sets the number of moves, and finds out whether `check` will accept the level.
 void Examine(const Plan& plan, Drawn& drawn, int games) {
-    static constexpr int longest = 35;                      // moves; more is a long evening
+    static constexpr int longest = 35;                      // moves; more would take too long to play
     CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
     const int moves = level.record.MovesCount =
         BestMoves(Measure(level.record, Bot::casual, games), Campaign::BandOf(plan.number, level.record.HardnessType));
@@ -117,7 +118,7 @@ bool Draft(Campaign::Range range, int games) {
     std::vector<Plan> plans;
     for (auto& [number, plan] : ReadPlan()) {
         if (number < range.first || number > range.last) continue;
-        if (Campaign::Has(number))                          // judged levels and lessons are a designer's own
+        if (Campaign::Has(number))                          // lessons and levels that aren't drafts are left to the designer
             if (auto level = Campaign::Read(number); !level.isDraft || !level.lesson.empty()) continue;
         plans.push_back(plan);
         plans.back().hardness = Campaign::NameOf(Campaign::HardnessOf(number));

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The worthiest of what it was offered, and the first of equals.
+// Keeps the best of the values that it is offered, and the first of equal ones.
 template<class T> struct Best {
     T what{};
     int worth = -1000;
@@ -52,7 +52,7 @@ public:
 private:
     struct Filling {
         const Recipe& recipe;
-        int strength;                                   // 0: as the design has it
+        int strength;                                   // layers; 0: as in the design
     };
 
     void Sort(const std::string& word) {
@@ -90,7 +90,7 @@ private:
     bool IsPicture(Point p) const { return Zone(p) == 't' || Zone(p) == 'g'; }
     bool IsOpen(Point p) { return !IsEmpty(Zone(p)) && At(board, p) == '?'; }
 
-    // Green, dark blue and yellow are nearly always there, since other games beside the levels collect them; the rest take turns.
+    // Green, dark blue and yellow are nearly always included, since live events collect them; the other colours take turns.
     char Color(int i) const {
         static constexpr std::string_view turns[] = {"GBYRO", "BYGEP", "YGBRE", "BRYOP", "GYBPR",
                                                      "YBGOE", "RGYBP", "BGYRE", "YGBOR", "GRBEY"};
@@ -116,7 +116,7 @@ private:
 
     // ---- the picture
 
-    // About so many cells in whole rows, from the ground up: a wall may be low, but has no holes.
+    // Chooses about `wanted` cells in whole rows, from the bottom up: a wall may be low, but must have no holes.
     static std::vector<Point> Low(const std::vector<Point>& all, int wanted) {
         std::vector<Point> cells(all.rbegin(), all.rend());
         size_t end = std::min(cells.size(), static_cast<size_t>(wanted));
@@ -143,7 +143,7 @@ private:
         if (std::ranges::find(goals, "GOLDBAR") != goals.end()) Gold();
     }
     void FillZone(size_t index, std::string_view zones) {
-        static constexpr int few = 6;                       // are never thinned out
+        static constexpr int few = 6;                       // cells; so few are never thinned out
         const auto& [recipe, asked] = fillings[index];
         const auto all = Cells(zones);
         const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
@@ -162,7 +162,8 @@ private:
     }
     std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
 
-    // How many layers a cell gets: more towards the middle, the ground or the right; or few on one side, for players who find it.
+    // How many layers a cell gets: more towards the middle ("heart"), the bottom ("deep") or the right ("steps"); or only one on the
+    // right side ("thin"), a weak spot for players to find.
     int Strength(Point p, const std::vector<Point>& cells, int strongest, size_t index) const {
         if (strongest == 1) return 1;
         if (Is("thin") && index == 1) return 2 * p.X > width ? 1 : strongest;
@@ -178,13 +179,13 @@ private:
         return strongest;
     }
 
-    // Pieces in two colours, which the player may use as they lie.
+    // Decorates with pieces of two colours, which players can use for their matches.
     void Decorate() {
         for (Point p : Cells("d"))
             if (IsOpen(p)) At(board, p) = Color((FromEdge(p) + p.Y) % 2);
     }
 
-    // The largest bars that fit under the turf, in pairs where the picture is symmetric.
+    // Places the largest bars that fit under the turf, in pairs if the motif is symmetric.
     void Gold() {
         Picture &turf = Map("turf"), &gold = Map("gold");
         char bar = 'a';
@@ -242,7 +243,7 @@ private:
         AddLines("cover     BIRDMOVE 3..5\n");
     }
 
-    // Right, up or down, and right again. A road has seven steps where there is room for them.
+    // The road goes right, up or down, and right again. It has seven steps if there is room for them.
     static constexpr int roadSteps = 7;
     std::vector<Point> Road(Point from, int corner, int toY) const {
         std::vector<Point> road = {from};
@@ -251,7 +252,7 @@ private:
         while (road.back().X < width - 1 && static_cast<int>(road.size()) <= roadSteps) road.push_back(road.back() + Point(1, 0));
         return road;
     }
-    // The road lies over open cells, as low as possible.
+    // Finds a road over open cells, as low as possible.
     void Fox() {
         auto isFree = [&](Point p) { return IsOpen(p) && (!maps.contains("turf") || At(maps["turf"], p) == '.'); };
         Best<std::vector<Point>> best;
@@ -261,7 +262,7 @@ private:
                     for (int corner = x; corner < width && (toY != y || corner == x); ++corner) {
                         const auto road = Road({x, y}, corner, toY);
                         if (road.back().X == corner || !std::ranges::all_of(road, isFree)) continue;
-                        const int bend = toY != y ? plan.number % 3 * 2 : 0;        // some levels like a winding road
+                        const int bend = toY != y ? plan.number % 3 * 2 : 0;        // some levels prefer a road with a bend
                         const int score = y + toY + bend - 5 * std::abs(static_cast<int>(road.size()) - 1 - roadSteps);
                         best.Offer(score, road);
                     }
@@ -277,13 +278,13 @@ private:
         AddLines("cover     FOXMOVE 3..5\n");
     }
 
-    // Walls that an explosion breaks lie on the treasure.
+    // Puts breakable walls on top of the treasure.
     void Lid() {
         Picture& walls = Map(design.guard > 1 ? "walls 2" : "walls 1");
         for (Point p : Cells("t"))
             if (const Point above = p + Point(0, -1); Zone(above) != 't' && !IsEmpty(Zone(above))) At(walls, above) = '_';
     }
-    // A wall that nothing breaks, with a door in the two lowest rows that are open on both sides.
+    // An unbreakable wall in the middle, with a door in the two lowest rows that are open on both sides.
     void Rooms() {
         const int x = (width - 1) / 2;
         int door = height;
@@ -293,7 +294,7 @@ private:
         for (int y = 0; y < height; ++y)
             if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y})) && y != door && y != door - 1) At(Map("walls"), {x, y}) = '|';
     }
-    // Slides between walls, from the picture down.
+    // Lanes between unbreakable walls, from the top of the picture down.
     void Lanes() {
         int from = 0;
         while (from < height &&
@@ -303,7 +304,7 @@ private:
             for (int y = std::max(2, from); y < height; ++y)
                 if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y}))) At(Map("walls"), {x, y}) = '|';
     }
-    // What falls out on the left comes in on the right.
+    // Pieces that fall out at the bottom left come in again at the top right.
     void River() {
         char letter = 'a';
         for (int x = 0; x < width; ++x)
@@ -318,7 +319,7 @@ private:
         }
         if (letter == 'a') NoRoomFor("a river");
     }
-    // Spiders sit in the midst of their webs.
+    // A spider sits in the middle of the treasure, which is its webs.
     void Spiders() {
         const auto cells = Cells("t");
         if (cells.empty()) NoRoomFor("a spider");
@@ -327,10 +328,11 @@ private:
         if (isSymmetric) At(board, Mirror(middle)) = Sign("SPIDER", 's');
     }
 
-    // ---- something to plan with
+    // ---- bonuses to plan with
 
     static int Distance(Point a, Point b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
-    // Cells of the picture that it would hit and no other bonus hits yet. What doesn't aim lies at the far side.
+    // How well a bonus fits here: by the cells of the picture that it would hit and that no other bonus hits yet. Bonuses that don't
+    // need to aim are placed far away from the picture.
     int Aim(std::string_view bonus, Point from) {
         int worth = 0, nearest = 99;
         const bool aims = bonus != "PLANE" && bonus != "LIGHTNING" && !bonus.starts_with("EXTRA");
@@ -341,7 +343,7 @@ private:
         });
         return aims ? worth - 2 * nearest : 3 * std::min(nearest, 5) + from.Y;
     }
-    // Kept ones lie in the picture, under what guards it.
+    // "kept" puts the bonuses into the picture, under its guard's cover.
     std::string_view Cover() const { return Is("kept") ? fillings[fillings.size() > 1].recipe.over : std::string_view(); }
     bool CanPut(Point p) {
         if (Cover().empty()) return IsOpen(p) && p.Y > 0;
@@ -373,7 +375,7 @@ private:
             PutBonus(best.what.first, best.what.second);
         }
     }
-    // One rocket lights the next, and that one a bomb at the treasure.
+    // A rocket triggers a second one, which triggers a bomb near the treasure.
     void Fuse() {
         struct Places {
             Point bomb, corner, start;
@@ -395,7 +397,7 @@ private:
         PutBonus("LINE_V", best.what.corner);
         PutBonus("LINE_H", best.what.start);
     }
-    // Side by side, to be swapped together.
+    // Two bonuses side by side, for players to swap.
     void Pair() {
         Best<Point> best;
         ForEachCell([&](Point p) {
@@ -428,7 +430,7 @@ private:
     std::vector<Filling> fillings;
     std::vector<std::function<void()>> places, tools;
     std::vector<std::string> ways;
-    std::vector<Point> taken, hit;                          // by bonuses
+    std::vector<Point> taken, hit;                          // cells with a bonus, and cells that one hits
     std::map<char, std::string> signs;
     std::map<std::string, Picture> maps;
     std::vector<std::string> goals;

@@ -7,15 +7,15 @@ struct Plan {
     int number = 0;
     std::string motif;                      // "snail", "snail mirrored"; also upturned, lying or halved
     std::string idea, hardness;
-    std::vector<std::string> mechanics;     // the treasure, what guards it, what decorates it; then tools, rain and ways (Drawing.cpp)
+    std::vector<std::string> mechanics;     // the treasure, its guard, the decoration; then tools, rain and styles (Drawing.cpp)
 };
 
-// How much stands in the player's way.
+// How demanding a level is drawn.
 struct Design {
     int colours = 4;
-    int share = 100;                        // per cent of the picture
-    int treasure = 1, guard = 1;            // layers, where the plan says nothing
-    bool countsGuard = false;               // a second goal
+    int share = 100;                        // per cent of the zone's cells that are filled
+    int treasure = 1, guard = 1;            // maximum of layers, unless the plan names a number
+    bool countsGuard = false;               // whether clearing the guard is a second goal
 };
 
 std::string DrawLevel(const Plan& plan, const Design& design);

@@ -4,7 +4,7 @@
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
 
-// The boosters that a player can own at a level: each comes with a win.
+// All sets of boosters with which players can start a level. Each booster is the reward for an earlier win.
 static std::vector<std::vector<BoosterId>> BoosterSets(int number) {
     static constexpr std::pair<int, BoosterId> gifts[] = {{3, BoosterId::BOMB}, {5, BoosterId::ROCKET}, {7, BoosterId::LIGHTNING}};
     std::vector<std::vector<BoosterId>> sets = {{}};
@@ -19,7 +19,7 @@ static std::vector<std::vector<BoosterId>> BoosterSets(int number) {
     return sets;
 }
 
-// How many of the steps work on this game, one after the other.
+// Returns how many steps work in one game, one after the other.
 static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, uint32_t seed, const std::vector<BoosterId>& boosters,
                             const std::vector<HeadlessGame::Entry>& steps) {
     HeadlessGame game(level, seed);

@@ -32,7 +32,7 @@ public:
         longest = std::max(longest, standstill);
     }
     void Tell(Measured& result) const {
-        static constexpr double early = 0.4;            // of the game
+        static constexpr double early = 0.4;            // share of the game's moves
         result.standstills.push_back(longest);
         result.earlyGoals.resize(open.size());
         for (size_t i = 0; i < open.size(); ++i) result.earlyGoals[i] += doneAfter[i] < early * core.TurnsManager.movesMade;
@@ -46,7 +46,7 @@ private:
     }
 
     const GameCore& core;
-    std::vector<int> open;                              // amounts
+    std::vector<int> open;                              // what is left of each goal
     int work;
     std::vector<int> doneAfter;                         // moves
     int standstill = 0, longest = 0;
@@ -66,7 +66,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
-        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // moves won on the way count
+        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // without those that were won during the game
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
         if (core.TurnsManager.movesMade == 0) result.blindStarts += std::ranges::all_of(possible, &Move::IsDoubleClick);

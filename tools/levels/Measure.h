@@ -3,27 +3,27 @@
 #include "tools/levels/Bots.h"
 #include "tools/levels/Campaign.h"
 
-// How many moves a bot needs, and what it sees meanwhile. One run tells the share of wins for every number of moves.
+// How many moves a bot needs in a series of games, and what happens in them. One series yields the share of wins for any number of moves.
 struct Measured {
-    static constexpr int longest = 80;                  // moves; whoever isn't done by then has lost
-    std::vector<int> needed;                            // sorted; longest + 1: never done
-    std::vector<int> played;                            // of each game that got done
+    static constexpr int longest = 80;                  // moves; a game that needs more is lost
+    std::vector<int> needed;                            // moves for each game, sorted; longest + 1: the goals weren't reached
+    std::vector<int> played;                            // moves made in each game that reached its goals
     int reshuffles = 0;
-    int dead = 0;                                     // games that ended with moves left: none was possible, and no reshuffle found one
+    int dead = 0;                                     // games that ended early: no move was possible, and no reshuffle found one
     int blindStarts = 0;                                // games whose first board offers no match, only bonuses to tap
 
-    std::vector<int> standstills;                       // of each game: the most moves in a row that brought no goal nearer
-    std::vector<int> earlyGoals;                        // of each goal: games in which it was done long before the others
-    int moves = 0, offered = 0;                         // made in all games, and among how many
+    std::vector<int> standstills;                       // for each game: the most moves in a row that brought no goal nearer
+    std::vector<int> earlyGoals;                        // for each goal: games in which it was reached long before the others
+    int moves = 0, offered = 0;                         // in all games: moves made, and possible moves that they were chosen from
 
-    double Rate(int moves) const;                       // per cent won with so many
+    double Rate(int moves) const;                       // per cent of games won with this number of moves
 };
-// areSame: every game is the level's own, and only the bot's ties differ.
+// areSame: all games use the level's own seed; only the bot's choice between equal moves differs.
 Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame = false);
 
-// The moves that bring a level nearest to the middle of its band.
+// The number of moves whose share of wins is nearest to the middle of the band.
 constexpr int fewestMoves = 10, mostMoves = 40;
 int BestMoves(const Measured& games, const Campaign::Band& band);
 
-// Runs jobs in worker processes (a process holds one level at a time) and answers their texts in order.
+// Runs jobs in worker processes (a process can hold only one level at a time) and returns their texts in the order of the jobs.
 std::vector<std::string> InParallel(size_t jobs, const std::function<std::string(size_t)>& run);

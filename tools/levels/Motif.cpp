@@ -11,7 +11,7 @@ static Picture Mirrored(Picture rows) {
     for (auto& row : rows) std::ranges::reverse(row);
     return rows;
 }
-static Picture Lying(const Picture& rows) {                    // its top lies on the left
+static Picture Lying(const Picture& rows) {                    // the top becomes the left side
     Picture turned(rows[0].size(), std::string(rows.size(), '#'));
     for (size_t y = 0; y < rows.size(); ++y)
         for (size_t x = 0; x < rows[0].size(); ++x) turned[rows[0].size() - 1 - x][y] = rows[y][x];
@@ -22,7 +22,7 @@ static Picture Halved(Picture rows) {                          // with a gap bel
     return rows;
 }
 
-// Empty rows at its edges go.
+// Removes empty rows at the top and bottom.
 static Picture Trimmed(Picture rows) {
     auto isHole = [](const std::string& row) { return row.find_first_not_of('#') == std::string::npos; };
     while (isHole(rows.front())) rows.erase(rows.begin());

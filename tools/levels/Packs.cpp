@@ -1,4 +1,4 @@
-// The packs that ship, and single records for the level editor.
+// Writes the packs that the game ships with, and prints single records for the level editor.
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
@@ -6,7 +6,7 @@
 #include "match3/board/PackedTexts.h"
 #include "tools/levels/Commands.h"
 
-// First everything is read, then everything written: a faulty file leaves the old packs as they are.
+// Reads everything before it writes anything, so an error in a file leaves the old packs as they are.
 bool Pack(const std::string& folder) {
     std::vector<std::string> packs;
     std::string texts;
@@ -24,7 +24,7 @@ bool Pack(const std::string& folder) {
         packs.push_back(LevelPackTools::WritePack(levels));
     }
     for (size_t i = 0; i < packs.size(); ++i) AtomicWrite(LevelPackTools::GetPackFileName(folder, static_cast<int>(i) + 1, true), packs[i]);
-    AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);            // last: they are as it says
+    AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);            // last: it says which texts the packs were made from
     fmt::print("{}: {} levels in {} packs\n", folder, count, packs.size());
     return true;
 }

@@ -5,17 +5,17 @@
 #include <vector>
 #include "match3/board/Point.h"
 
-// What a designer puts into the cells of a motif's zone, and what goal comes of it. '*' stands for the strength: "ice3" in the
-// plan asks for ice of three layers, "ice" leaves one or two to the draft.
+// What fills the cells of a motif's zone, and which goal this makes. '*' stands for the number of layers: "ice3" in the plan means three
+// layers of ice; for "ice" the draft chooses one or two.
 struct Recipe {
     std::string_view name;                  // in the plan
-    std::string_view cell;                  // of the board, or with `map` a sign of it
+    std::string_view cell;                  // as written in the board, or in the map below
     std::string_view goal;
     std::string_view map;
-    std::string_view over;                  // the same as a cover, for what hides in it
-    int usual = 1;                          // layers at most, where the plan names no number
-    int most = 99;                          // cells; more would be too much of a good thing
-    std::string_view lines;                 // more lines of the file
+    std::string_view over;                  // the same as a cover, for things hidden under it
+    int usual = 1;                          // maximum of layers, if the plan names no number
+    int most = 99;                          // maximum of cells; more wouldn't be fun
+    std::string_view lines;                 // other lines that the level file needs for it
 };
 
 inline constexpr std::string_view inSacks = "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n";
@@ -48,7 +48,7 @@ inline const std::vector<Recipe>& Recipes() {
     return recipes;
 }
 
-// What falls in as long as the level lasts.
+// Things that keep falling in during the whole level.
 struct Rain {
     std::string_view name, line;
 };
@@ -66,10 +66,10 @@ inline constexpr Rain rains[] = {
     {"rain-sacks", "cover     SURPRIZE 1..2\nsack      LINE_H 1\nsack      LINE_V 1\nsack      BOMB 1"},
 };
 
-// Something to plan with: bonuses that lie where they hit most of the picture, in pairs where it is symmetric.
+// Bonuses for players to plan with. They are placed where they hit most of the motif's picture, in mirrored pairs if it is symmetric.
 struct Tool {
     std::string_view name;
-    std::vector<std::string_view> bonuses;  // each looks for its own place; of two the better one is taken
+    std::vector<std::string_view> bonuses;  // alternatives: the one that finds the best place is used
     int count = 2;
 };
 inline const std::vector<Tool>& Tools() {
@@ -81,17 +81,17 @@ inline const std::vector<Tool>& Tools() {
     return tools;
 }
 
-// A recipe's cell with its strength in place of the star.
+// Replaces the star in a recipe's cell by the number of layers.
 inline std::string Layered(std::string_view cell, int strength) {
     std::string text(cell);
     if (const size_t star = text.find('*'); star != std::string::npos) text.replace(star, 1, std::to_string(strength));
     return text;
 }
 
-// Whether a bonus that lies there clears the other cell.
+// Whether a bonus at `from` clears the cell `p`.
 inline bool Hits(std::string_view bonus, Point from, Point p) {
     if (bonus == "LINE_H") return from.Y == p.Y;
     if (bonus == "LINE_V") return from.X == p.X;
-    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // whoever uses it moves it a cell towards them
+    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // more than a blast: players move it a cell closer first
     return std::abs(from.X - p.X) + std::abs(from.Y - p.Y) == 1;
 }

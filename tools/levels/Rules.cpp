@@ -13,7 +13,7 @@ namespace {
 
 constexpr int unbreakable = Constants::WallLevelConsiderInfinite;
 
-// "Black acorns" in the words of the level files.
+// For messages: "a black acorn".
 const char* NameOf(CommonCellContentType content) {
     // clang-format off
     static constexpr const char* names[] = {
@@ -25,11 +25,11 @@ const char* NameOf(CommonCellContentType content) {
     return names[static_cast<size_t>(content)];
 }
 
-// The highest level of a thing, by its name in the level's text; 0: it takes no number.
+// The highest level of a piece or cover, by its name in level files; 0 if it has no levels.
 int HighestOf(std::string_view name) {
-    if (name == "STONE_WITH_CHIP") name = "STONE";              // a sack's word
+    if (name == "STONE_WITH_CHIP") name = "STONE";              // its name in the line `sack`
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
-    return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);     // strong webs have a name each
+    return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);     // strong webs have a name for each level
 }
 
 class Rules {
@@ -62,7 +62,7 @@ private:
         return map && (*map)[static_cast<size_t>(p.X)][static_cast<size_t>(p.Y)];
     }
 
-    // ---- what shares a cell
+    // ---- things in the same cell
 
     std::vector<CommonCellContentType> Ground(Point p) const {
         std::vector<CommonCellContentType> there;
@@ -119,7 +119,7 @@ private:
             Fail(p, fmt::format("a wall breaks after 1 to {} hits, like walls 1, or never", highestWall));
     }
 
-    // Nobody could clear what lies in a hole.
+    // Players couldn't clear anything in a hole.
     void Holes() {
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
@@ -127,7 +127,7 @@ private:
                     Fail({x, y}, fmt::format("{} where no cell is; take it away", NameOf(there.front())));
     }
 
-    // What falls in may not meet the ground either, and the opening board must offer something to do.
+    // Builds opening boards: random pieces must be compatible with the ground, too, and the boards must offer moves.
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
         for (int seed = 1; seed <= openingBoards; ++seed) {
@@ -150,7 +150,7 @@ private:
             Fail(fmt::format("only {} of {} opening boards offer three moves; open it up or use fewer colours", lively, openingBoards));
     }
 
-    // The same board with all that breaks taken away must fill up to the last cell.
+    // Without everything that can be broken, the same board must fill up to the last cell.
     void Reach() {
         auto empty = std::make_shared<LevelStructure>(record);
         ForEachCell([&](Point p) {
@@ -237,7 +237,7 @@ private:
             if (piece && piece->Type == "HOURGLASS" && !FindsExit(p)) Fail(p, "this ladybug finds no exit; draw one further down");
         });
     }
-    // Whether a ladybug finds an exit from here: it falls, and players swap it to the sides.
+    // Whether a ladybug finds an exit from here by falling and by players' swaps to the side.
     bool FindsExit(Point from) const {
         std::set<std::pair<int, int>> seen;
         std::vector<Point> open = {from};
@@ -271,8 +271,8 @@ private:
         return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
-        std::vector<int> climbs;                        // of those that are drawn; a feather for each cell
-        int points = 0, shortest = record.GetHeight();  // and from a bird point
+        std::vector<int> climbs;                        // of the drawn birds, in cells; each cell takes a feather
+        int points = 0, shortest = record.GetHeight();  // the shortest climb from a bird point
         ForEachCell([&](Point p) {
             int above = 0;
             for (int y = 0; y < p.Y; ++y) above += record.GetFieldValue(p.X, y);
@@ -315,7 +315,7 @@ private:
             Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
     }
 
-    // Things that spread or fall in would come to lie on others, with which they can't share a cell.
+    // Finds things that spread or fall in and would end up on others that they can't share a cell with.
     void Neighbours() {
         const bool hasIvy = record.CountCells([&](int x, int y) { return record.GetTunerIvy(x, y) > 0; }) > 0;
         const bool hasJam = record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) > 0;
@@ -334,7 +334,7 @@ private:
         check(Layers(ModifierType::BIRDMOVE) > 0 || Covers(ModifierType::BIRDMOVE), "feathers", hasRoad, "a fox road");
     }
     void Teleports() {
-        // When all spawn cells are overgrown, what falls out below and comes in above would never stop.
+        // If ivy or webs cover all spawn cells, pieces that fall out at the bottom and in again at the top would never rest.
         const bool grows =
             record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
         if (grows && record.Teleports) Fail("ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away");
@@ -345,7 +345,7 @@ private:
         }
     }
 
-    // ---- what falls in
+    // ---- pieces and covers that fall in
 
     void Balances() {
         static constexpr std::string_view counted[] = {"ARROW",    "HOURGLASS", "GROUND",      "GROUND_WITH_GOLD",

@@ -3,24 +3,25 @@
 #include <vector>
 #include "match3/board/LevelText.h"
 
-// As its line says it, without the amount: "TILE", "COLOR B".
+// As in the level file, without the amount: "TILE", "COLOR B".
 std::string GoalName(const LevelTaskData& goal);
 
-// What a level must obey whoever plays it. Each fault is a line: place, what is wrong, what would be right.
+// Finds errors in the level itself. Each is a line: the place, what is wrong, how to fix it.
 std::vector<std::string> FaultsOf(int number, const CampaignLevel& level);
 
-// A campaign needs change: motifs rest for a while, and neighbours differ. Only files before this one are read.
+// Finds earlier levels that are too similar: a motif mustn't be repeated too soon, and neighbouring levels must differ. Reads only the
+// files of levels before this one.
 std::vector<std::string> SamenessOf(int number, const CampaignLevel& level);
 
-// Whether the bots find it as hard as it should be, and alive.
+// Lets the bots play, and finds out whether the level is as hard as it should be, and not dull.
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games);
 
-// Nothing is asked of a player before the lesson that explains it.
+// Finds pieces and goals that appear before the lesson that explains them.
 std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level);
 
-// The lesson's moves work whatever falls in and whatever boosters the player begins with.
+// Checks that the moves of a lesson work with any random pieces and any boosters that players may start with.
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level);
 
-// A level should open with something to do: of 20 boards, how many offer three moves or more.
+// Returns how many of 20 opening boards offer at least three moves. In a good level, `livelyBoards` of them do.
 constexpr int openingBoards = 20, livelyBoards = 18;
 int CountLively(const LevelStructure& record);

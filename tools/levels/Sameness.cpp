@@ -4,18 +4,18 @@
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
 
-// How a level stands among its neighbours, and behind its lessons.
+// Compares a level with earlier ones, and with the lessons that should come first.
 
 namespace {
 
-// Goals, and what stands in the way.
+// The level's goals and obstacles.
 std::set<std::string> KindsOf(const LevelStructure& record) {
     std::set<std::string> kinds;
     for (auto& goal : record.LevelTasksData) kinds.insert("goal " + GoalName(goal));
     for (int x = 0; x < record.GetWidth(); ++x)
         for (int y = 0; y < record.GetHeight(); ++y) {
             if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type))
-                kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);         // the same, whichever way it lies
+                kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);         // a rocket is the same in either direction
             for (auto& layer : record.GetModifiers(x, y)) kinds.insert(EnumName(layer.Type));
             if (record.GetTunerTile(x, y)) kinds.insert("turf");
             if (record.HasJam(x, y)) kinds.insert("jam");
@@ -23,7 +23,7 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     return kinds;
 }
 
-// What a player recognizes.
+// What players recognise a level by.
 struct Face {
     std::string motif;
     std::set<std::string> kinds;
@@ -40,14 +40,14 @@ Face FaceOf(const CampaignLevel& level) {
     for (auto& goal : record.LevelTasksData) face.goals.insert(EnumName(goal.Type));
     return face;
 }
-// Forty neighbours are asked for each level, so every file is read once.
+// Each level is compared with up to 39 earlier ones, so every file is read only once.
 const Face& FaceBefore(int number) {
     static std::map<int, Face> known;
     auto face = known.find(number);
     return face != known.end() ? face->second : known[number] = FaceOf(Campaign::Read(number));
 }
 
-// What each lesson has on its board for the first time of all lessons, and its level.
+// For every goal and obstacle in a lesson: the first level whose lesson has it.
 const std::map<std::string, int>& FirstLessons() {
     static const auto all = [] {
         std::map<std::string, int> first;

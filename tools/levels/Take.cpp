@@ -1,4 +1,4 @@
-// Takes over a level that the editor saved as a record, and proves that the editor changes nothing by itself.
+// Imports a level that the editor has saved as a record, and tests that the editor changes nothing by itself.
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
@@ -15,7 +15,7 @@ bool Take(int number, const std::string& file) {
     return true;
 }
 
-// ---- opened and saved
+// ---- the test: opening and saving
 
 static bool IsKept(int number) {
     const std::string path = Campaign::PathOf(number), text = Files::ReadOrFail(path);
@@ -26,7 +26,7 @@ static bool IsKept(int number) {
     return isSame;
 }
 
-// The same seed, the hint's moves: what the board is like in the end.
+// Plays three of the hint's moves and returns the board's hash.
 static uint64_t Play(const LevelStructure& level, uint32_t seed) {
     HeadlessGame game(std::make_shared<const LevelStructure>(level), seed);
     for (int moves = 0; moves < 3 && !game.IsOver() && game.PlayHint(); ++moves) game.WaitForRest();

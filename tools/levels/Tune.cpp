@@ -1,4 +1,4 @@
-// Finds the number of moves, and if need be the amounts, that bring a level into its band.
+// Finds the number of moves that brings a level into its band. If there is none, changes the amounts of its colour goals, too.
 #include <fmt/format.h>
 #include <cmath>
 #include "engine/AtomicWrite.h"
@@ -9,7 +9,7 @@
 
 static constexpr int fewest = fewestMoves, most = mostMoves;
 
-// Puts another number behind the words that a line begins with, and leaves all else as it was written.
+// Replaces the number behind `words` in the line that begins with them, and keeps everything else as it was written.
 static void SetNumber(std::string& text, std::initializer_list<std::string_view> words, int number) {
     for (size_t line = 0; line < text.size(); line = std::min(text.find('\n', line), text.size()) + 1) {
         auto nextWord = [&](size_t from) { return std::min(text.find_first_not_of(" \t", from), text.size()); };
@@ -24,7 +24,6 @@ static void SetNumber(std::string& text, std::initializer_list<std::string_view>
     }
 }
 
-// The moves that come nearest to the middle of the band.
 int BestMoves(const Measured& games, const Campaign::Band& band) {
     int best = fewest;
     for (int moves = fewest; moves <= most; ++moves) {
@@ -43,7 +42,7 @@ static std::string TuneOne(int number, int games) {
     Measured casual = Measure(level.record, Bot::casual, games);
     std::string changes;
 
-    // Amounts of colours may shrink or grow until the moves fit.
+    // Decreases or increases the amounts of colour goals until some number of moves fits.
     for (int round = 0; round < 4; ++round) {
         const double atMost = casual.Rate(most), atFewest = casual.Rate(fewest);
         const bool isTooLong = atMost < band.least;
@@ -87,7 +86,7 @@ bool Tune(Campaign::Range range, int games) {
     bool isGood = true;
     for (auto& line : InParallel(numbers.size(), [&](size_t i) { return TuneOne(numbers[i], games); })) {
         fmt::print("{}", line);
-        isGood &= line.empty() || line.find("skilled") != std::string::npos;       // all else is a complaint
+        isGood &= line.empty() || line.find("skilled") != std::string::npos;       // any other line reports a problem
     }
     return isGood;
 }

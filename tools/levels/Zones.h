@@ -5,7 +5,7 @@
 #include "match3/board/Point.h"
 #include "tools/levels/Motif.h"
 
-// A motif's cells: in which zone they lie, and which of them a recipe may take.
+// A motif's cells by zone, and ways to choose some of them.
 struct Zones {
     explicit Zones(const std::string& name)
         : motif(ReadMotif(name)),
@@ -36,7 +36,7 @@ struct Zones {
         ForEachCell([&](Point p) { count += zones.find(Zone(p)) != std::string_view::npos; });
         return count;
     }
-    // About so many of these cells, evenly spread: every fourth, every second, all.
+    // Chooses about `wanted` of these cells, evenly spread: every fourth, every second or all of them.
     std::vector<Point> Spread(const std::vector<Point>& all, int wanted) const {
         std::vector<Point> classes[3], cells;
         for (Point p : all) classes[(FromEdge(p) + p.Y) % 2 ? 2 : p.Y % 2].push_back(p);

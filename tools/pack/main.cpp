@@ -1,4 +1,4 @@
-// Packs what ships scrambled: the data bundle and the level packs.
+// Packs the files that the game ships in scrambled form: the data bundle and the level packs.
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
@@ -36,13 +36,13 @@ static void Bundle(const std::string& folder, const std::string& bundlePath, std
     std::vector<SecureBundleLib::File> files;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.is_regular_file()) files.emplace_back(entry.path().filename().string(), Read(entry.path().string()));
-    std::ranges::sort(files);                           // folders are read in any order
+    std::ranges::sort(files);                           // directory_iterator has no fixed order
     const std::string bundle = std::string(head) + SecureBundleLib::MakeBundle(files);
     AtomicWrite(bundlePath, bundle);
     Print(fmt::format("{}: {} files, {} bytes\n", bundlePath, files.size(), bundle.size()));
 }
 
-// Also of one for a live event.
+// Reads a data bundle, or the pack of a live event.
 static std::string ReadBundle(const std::string& path) {
     std::string bundle = Read(path);
     if (bundle.starts_with(SecureBundleLib::eventPackHead)) bundle.erase(0, SecureBundleLib::eventPackHead.size());
@@ -51,7 +51,7 @@ static std::string ReadBundle(const std::string& path) {
 
 static void List(const std::string& bundlePath) {
     const std::string bundle = ReadBundle(bundlePath);
-    size_t left = Deflate::maxInflatedSize;             // for all together: many entries can point at one piece
+    size_t left = Deflate::maxInflatedSize;             // for all files together: many entries may refer to the same data
     std::string lines;
     for (auto& file : SecureBundleLib::ReadDirectory(bundle)) {
         const size_t size = SecureBundleLib::ReadFile(bundle, file, left).size();

@@ -15,20 +15,20 @@
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 
-// A day of somebody who does everything that the game offers, in any order: on the game's own runners, journal, save and
-// connection to the server. Only the clock is ours; it steps on with each command, also from one run to the next.
+// Simulates a player who uses everything that the game offers, in random order, with the game's own command runners, journal, save and
+// server connection. Only the clock is simulated: it advances with each command, and the next run continues from there.
 
 static constexpr float frame = 0.03f;
 
 struct DayOptions {
     std::string dir;
     std::string server;
-    std::string ownServer;                             // its folder: one in this process
+    std::string ownServer;                             // folder of a test server within this process
     bool serverIsAway = false;
     int commands = 100;
     int seed = 1;
     bool trouble = false;                              // the test server fails now and then
-    bool announce = false;                             // tell each state and what became of it, for `player kill`
+    bool announce = false;                             // print each state and whether it was saved, for `player kill`
     bool diskTrouble = false;                          // the disk is full now and then
 };
 
@@ -63,7 +63,7 @@ static DayOptions Parse(const Arguments& arguments) {
     return options;
 }
 
-static void Print(const std::string& line) {           // at once: this program may be killed at any moment
+static void Print(const std::string& line) {           // immediately: this program may be killed at any moment
     fmt::print("{}\n", line);
     std::fflush(stdout);
 }
@@ -105,7 +105,7 @@ public:
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers)                           // after a power cut nobody knows any more what has arrived there
+        if (result.servers)                           // after a power cut, the save doesn't know what the server has received
             sync->KeepDevices(result);
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
@@ -124,10 +124,10 @@ public:
             PlayOne([&] { return plays.PlayAny(); });
             RunFor(frame * static_cast<float>(random.NextInt(0, 4)));
         }
-        // The server answers in real time, however busy the machine. What it refused goes with the next save.
+        // The server answers in real time, however busy the machine is. Changes that it refused are sent with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
-            StepClock();                               // two answers of the same moment would be one that comes again
+            StepClock();                               // the client takes two answers with the same time for a repeated one
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
@@ -141,10 +141,10 @@ private:
     void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
         std::string text = fmt::format("{}: {}", EnumName(trouble), reason);
         if (trouble != SaveTrouble::unreadable && !options.diskTrouble) throw Error(text);
-        Print(text);                                   // that save is kept under another name; the day goes on
+        Print(text);                                   // the unreadable save is kept under another name, and the day goes on
     }
 
-    // The same on the device and on the server.
+    // A hash of the player's state, without the fields that differ between device and server.
     static std::string NameOf(PlayerDto dto) {
         dto.userId.clear();
         dto.patchInfo.reset();
@@ -159,7 +159,7 @@ private:
     size_t Waiting() const { return game.player().patchInfo.patches.size(); }
     int64_t LastPatch() const { return Waiting() == 0 ? 0 : game.player().patchInfo.patches.back().Id(); }
 
-    // `play` answers the command's name. Its save is on the disk by then: what goes wrong there ends the program.
+    // `play` runs a command and returns its name. The player has been saved by then; an error while saving ends the program.
     template<class F> void PlayOne(F play) {
         int64_t before = LastPatch();
         std::string_view name = play();
@@ -171,12 +171,12 @@ private:
     void StepClock() {
         unixSeconds += random.NextInt(1, 600);
         std::ofstream(clockFile + ".next", std::ios::trunc) << unixSeconds;
-        std::filesystem::rename(clockFile + ".next", clockFile);                   // whole, whenever this program dies
+        std::filesystem::rename(clockFile + ".next", clockFile);                   // atomic: this program may be killed at any moment
         Device::SetUtcTicks(DateTime::FromUnixSeconds(unixSeconds).Ticks());
         ServerTime::SetTime(unixSeconds * 1000);
     }
 
-    // To the test server; another one doesn't know these paths.
+    // Controls the test server; other servers don't have these paths.
     void Tell(const std::string& path, const std::string& body) {
         if (options.server.empty() || !options.ownServer.empty()) return;
         auto answer = Start(Web::Instance().Send({.method = "POST", .url = options.server + path, .body = body, .timeoutSeconds = 5}));
@@ -237,7 +237,7 @@ private:
 int PlayDay(const Arguments& arguments) {
     DayOptions options = Parse(arguments);
     EngineLog::SetPrinting(false);
-    // What is wrong with the answers of a server of one's own, once each.
+    // For developers of a game server: prints each warning and error about its answers once.
     if (!options.server.empty() && options.ownServer.empty() && !options.trouble)
         EngineLog::SetListener([told = std::set<std::string>()](const LogLine& line) mutable {
             if (line.level != LogLevel::info && told.insert(line.text).second) std::fprintf(stderr, "%s\n", line.ToString().c_str());

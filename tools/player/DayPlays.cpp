@@ -60,7 +60,7 @@ static GameStatistics FinishedGame(DayPlays& day, int levelNum, int buildingId) 
     return game;
 }
 
-// Any building that gives levels.
+// A random building whose levels can be played.
 static int PickBuilding(DayPlays& day) {
     std::vector<PlayerBuilding> open = day.player().buildings.AllBuildings();
     std::erase_if(open, [](const PlayerBuilding& building) { return building.state != BuildingState::available; });

@@ -3,7 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "engine/SplitMix.h"
 
-// What somebody may do in a day, and the shop and live events that they find.
+// The commands of a simulated day, and the shop and live events that exist in it.
 
 struct DayEvents : LiveEvents {                        // one of each kind, always running
     DayEvents();
@@ -24,7 +24,7 @@ public:
           commandsOld(commandsOld),
           random(random) {}
 
-    // One command that may run now, of any family. Answers its name.
+    // Runs a random command that is possible now. Returns its name.
     std::string_view PlayAny();
 
     int Pick(int first, int last) { return random.NextInt(first, last + 1); }
@@ -34,7 +34,7 @@ public:
     const Player& player() const { return game.player(); }
     DateTime Now() const { return game.clock.UtcNow(); }
 
-    // Empty when the command refuses.
+    // Returns the command's name, or an empty one if it refuses to run.
     template<class C> std::string_view Run(C command) {
         bool ran = false;
         if constexpr (IsOldCommand<C>) ran = commandsOld.TryExecute(command);

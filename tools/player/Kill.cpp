@@ -6,14 +6,14 @@
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 
-// Ends `player day` by SIGKILL again and again. Every other time the power goes with it; the disk may be full, and the game
-// server is there or not, another time at each start. A day tells each state that it is about to save, and whether the disk
-// took it: after the next start the player must stand there.
+// Kills `player day` (SIGKILL) again and again, about half of the time together with a power cut. The disk may be full, and the game
+// server may be unreachable, which changes at each start. The day prints each state before it is saved, and whether the disk accepted it.
+// That decides which states the next start may find.
 
-// What may be found at the next start.
+// The states that the next start may find.
 class States {
 public:
-    // `isOnline`: the day could reach the server. False: it began with a state that nobody expected.
+    // Reads what a day has printed. `isOnline`: it could reach the server. Returns false if it began with an unexpected state.
     bool Hear(const std::string& said, bool isOnline) {
         bool isExpected = true;
         std::istringstream words(said);
@@ -22,11 +22,11 @@ public:
                 const std::vector<std::string> allowed = Allowed(isOnline);
                 isExpected = std::ranges::find(allowed, state) != allowed.end();
                 here = {state};
-                if (isOnline) there.clear();                     // both know the same now
+                if (isOnline) there.clear();                     // disk and server have the same state now
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // the server will follow
+                if (here.front() != here.back()) there.clear();                     // the server will receive it, too
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());
@@ -43,7 +43,7 @@ public:
 
 private:
     std::vector<std::string> here;                     // the disk holds one of these
-    std::vector<std::string> there;                    // only the server has heard of them: the disk was full
+    std::vector<std::string> there;                    // only the server has received these: the disk was full
 };
 
 static std::string Loaded(const std::string& said) {
@@ -83,7 +83,7 @@ int KillDays(const Arguments& arguments) {
         TestDisk::Watch(folder);
         day({"--commands", "1000000", killer.kills % 2 == 0 ? "--disk-trouble" : "--announce"});
     };
-    // The start is a moment to die, too.
+    // Every eighth copy is killed while it starts, the others after they have begun to write.
     life.dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; };
     life.startAgain = startAgain;
     life.allows = [&](const Killer::Copy& copy) {

@@ -2,7 +2,7 @@
 #include "engine/WebRequest.h"
 #include "tests/gameserver/Players.h"
 
-// The test server in this very process: it answers at once and dies with the player, but its files stay.
+// The test server within this process: it answers in the next frame and is killed together with the game, but its files stay.
 class OwnServer : public Web {
 public:
     static constexpr const char* address = "https://own";
@@ -15,7 +15,7 @@ public:
         co_return request.url.ends_with("/init") ? Answer(&Players::OnInit, request) : Answer(&Players::OnSave, request);
     }
     Players players;
-    bool isAway = false;                               // nobody reaches it
+    bool isAway = false;                               // it can't be reached
 
 private:
     template<class Response, class Request> WebReply Answer(Response (Players::*handle)(const Request&), const WebRequest& http) {

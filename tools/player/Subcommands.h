@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// What the program `player` can do. Each answers the exit code; an error that it throws is printed and ends with code 1.
+// The subcommands of the program `player`. They return the exit code. If one throws an error, that is printed and the exit code is 1.
 
 using Arguments = std::vector<std::string>;
 

@@ -9,7 +9,7 @@
 #include "player/state/Buildings.h"
 #include "tools/player/Subcommands.h"
 
-static constexpr int coinsOfWin = 50;                  // of an ordinary level, without what its bonuses add
+static constexpr int coinsOfWin = 50;                  // for winning an ordinary level, without those for its bonuses
 
 static std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -17,7 +17,7 @@ static std::string ReadFile(const std::filesystem::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The texts lie beside the tables. While there are none, their keys are not looked up.
+// Returns a function that tests whether a text key exists. It is empty if there is no texts.csv: then keys aren't checked.
 static std::function<bool(const std::string&)> TextKeys(const std::filesystem::path& path) {
     if (!std::filesystem::exists(path)) return {};
     auto keys = std::make_shared<std::set<std::string>>();
@@ -25,7 +25,7 @@ static std::function<bool(const std::string&)> TextKeys(const std::filesystem::p
     return [keys](const std::string& key) { return keys->contains(key); };
 }
 
-// A player who restores both towns: they play where the next missing material is found, and keep what is left over.
+// Simulates a player who restores both towns: they play where the next missing material can be won, and keep what is left over.
 class Economy {
 public:
     explicit Economy(const BuildingsTable& table) : table(table) {}
@@ -71,7 +71,7 @@ private:
 int CheckTableFiles(const Arguments& arguments) {
     bool economy = arguments.size() == 2 && arguments[1] == "--economy";
     if (arguments.size() != 1 && !economy) throw ArgumentError("tables needs a folder");
-    EngineLog::SetPrinting(false);                     // what is wrong is printed below
+    EngineLog::SetPrinting(false);                     // faults are printed below
     std::filesystem::path folder = arguments[0];
     GameDataModel model([&](const std::string& file) { return ReadFile(folder / file); });
     std::vector<TableFault> faults = CheckTables(model, TextKeys(folder / ".." / "texts" / "texts.csv"));

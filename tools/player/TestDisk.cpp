@@ -10,13 +10,13 @@
 
 namespace fs = std::filesystem;
 
-// Beside the folder stands what the disk has kept of it: "content" holds each flushed file by its number, "names" what was
-// called how at the last flush of the folder.
+// FOLDER-disk holds what would survive a power cut: in "content" each flushed file, by its inode number, and in "names" the files' names
+// at the last flush of the folder.
 static std::string watched;
 static bool isFull = false;
 
 static std::string Kept(const std::string& folder) { return folder + "-disk"; }
-// The test's own clock never fails.
+// Whether a file belongs to the game. The lock and the test's clock never fail.
 static bool IsOurs(const fs::path& file) { return file.filename() != "lock" && file.stem() != "DayClock"; }
 
 static std::string ContentName(const std::string& folder, const std::string& file) {
@@ -27,7 +27,7 @@ static std::string ContentName(const std::string& folder, const std::string& fil
 
 static void KeepContent(const std::string& file) { link(file.c_str(), ContentName(watched, file).c_str()); }
 
-// The new list takes the old one's place in one step: this process may die at any moment.
+// Replaces the old list atomically: this process may be killed at any moment.
 static void KeepNames() {
     static int lists = 0;
     const std::string list = fmt::format("list-{}-{}", getpid(), ++lists), folder = Kept(watched);
@@ -54,8 +54,8 @@ void TestDisk::SetFull(bool full) { isFull = full; }
 
 void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
     const std::string names = Kept(folder) + "/names";
-    if (!fs::exists(names)) return;                                        // it died before it had begun
-    const bool keepsNames = random.NextInt(0, 2) == 0;             // a quick disk has them all
+    if (!fs::exists(names)) return;                                        // the process was killed before it could call Watch()
+    const bool keepsNames = random.NextInt(0, 2) == 0;             // as on a fast disk, which has written all of them
     for (const auto& file : std::vector(fs::directory_iterator(folder), {}))
         if (IsOurs(file) && keepsNames && !fs::exists(ContentName(folder, file.path()))) fs::resize_file(file, 0);
         else if (IsOurs(file) && !keepsNames) fs::remove(file);
@@ -63,7 +63,7 @@ void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
         for (const auto& file : fs::directory_iterator(names)) fs::copy_file(file, fs::path(folder) / file.path().filename());
 }
 
-// ---- in place of the system's
+// ---- replacements for functions of the system
 
 static std::string PathOf(int file) {
     char path[4096];

@@ -2,15 +2,14 @@
 #include <string>
 #include "engine/SplitMix.h"
 
-// A disk whose troubles a test chooses, for one folder. It stands in place of the system's own functions, so that the game
-// writes as it always does.
+// Simulates a full disk and power cuts for one folder. It replaces functions of the system, so the game writes as usual.
 namespace TestDisk {
 
-void Watch(const std::string& folder);                 // in this process; what is there now counts as kept
+void Watch(const std::string& folder);                 // for this process; existing files count as flushed
 void SetFull(bool isFull);
 
-// After the process has died: the folder as a power cut leaves it. Content that was never flushed is gone, and names that
-// were given since the folder's last flush may be.
+// To be called after the process has died: leaves the folder as after a power cut. Content that was never flushed is lost, and so may be
+// names that files got since the folder's last flush.
 void CutPower(const std::string& folder, SplitMix& random);
 
 }

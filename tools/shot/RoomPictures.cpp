@@ -13,7 +13,7 @@ static void Frames(float seconds) {
     for (double end = Clock::Time() + seconds; Clock::Time() < end - 1e-6;) Engine::Frame(1.0 / 60);
 }
 
-// A room that its player has come to know.
+// Opens a room for a new player.
 struct OpenedRoom {
     Game game;
     RoomDecorScene* scene = nullptr;
@@ -32,7 +32,7 @@ struct OpenedRoom {
         World::DestroyScene();
         Engine::Frame(0);
     }
-    // The first of them are done, each with its own choice.
+    // Finishes as many steps as there are choices, each with its choice.
     void Decorate(const std::vector<int>& choices) {
         for (int i = 0; i < scene->StepCount(); ++i) {
             const bool isSimple = scene->decorStepList->AllSteps()[static_cast<size_t>(i)]->IsSimpleStep();
@@ -48,7 +48,8 @@ struct OpenedRoom {
 static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 static bool Touches(const Rect& a, const Rect& b) { return !a.Intersection(b).IsEmpty(); }
 
-// A circle, its ring or its opened popup leaves the screen or lies under the room's own buttons; or two circles of a group touch.
+// Counts places where a step's circle, its ring or its opened popup leaves the screen or is covered by the room's own buttons, where the
+// popup covers the ring, or where two circles of a group touch.
 static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();
@@ -102,7 +103,7 @@ static int DrawEachChoice(int roomId, Sheet& sheet) {
 static int DrawChoices(int roomId, const SavePicture& save) {
     Screen::SetDeviceSize({1920, 1080});
     Sheet sheet;
-    const int choices = DrawEachChoice(roomId, sheet);  // its own screen is gone before the sheet is drawn
+    const int choices = DrawEachChoice(roomId, sheet);  // the room's screen must be closed before the sheet is drawn
     save(fmt::format("room-{}-choices", roomId), sheet.Draw());
     return choices;
 }

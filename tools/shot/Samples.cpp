@@ -19,17 +19,17 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Panes.h"
 
-// Fragments get their texts from whoever uses them.
+// For fragments whose texts are set by the templates that use them.
 static Sample Text(std::string path, std::string text) {
     return [path, text](SceneObject& copy) { copy.Find(path)->Need<Label>().SetText(text); };
 }
 
-// The same from a key, in the language of the picture.
+// The same from a text key, in the picture's language.
 static Sample Key(std::string path, const TextId0& id) {
     return [path, &id](SceneObject& copy) { LocalizedText::Of(copy.Find(path)->Need<Label>()).Initialize(id); };
 }
 
-// The whole game, standing still, with a player who has some coins.
+// The whole game, not running, with a player who has some coins.
 static std::unique_ptr<Game> game;
 static std::string jumpPoint;
 static App& TheApp() {
@@ -46,7 +46,7 @@ static App& TheApp() {
 void JumpTo(std::string_view name) { jumpPoint = JumpPoints::Find(name).name; }
 void EndSample() { game.reset(); }
 
-// The title lies over the first picture of all.
+// In the game, the start screen is shown over the loading screen. So this puts a loading screen behind it.
 static void PutFirstPictureBelow(SceneObject&) { Resources::LoadTemplate("AppLoadingScreen")->Copy().Find("loadingTxt")->SetActive(false); }
 static void FillCoinsPane(SceneObject& copy) { copy.Need<CoinsPane>().Init(TheApp(), true); }
 static void FillLivesPane(SceneObject& copy) { copy.Need<LivesPane>().Init(TheApp()); }
@@ -60,7 +60,7 @@ static void FillRewardsTooltip(SceneObject& copy) {
         {ItemReward::Coins(50), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::bomb, 3), ItemReward(ItemId::rocket, 1)},
         TextId::Competition_firstPlace.GetText(), 150);
     tooltip.SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 3);
-    tooltip.arrow->object->SetActive(false);            // it belongs to a source
+    tooltip.arrow->object->SetActive(false);            // it points at what opened the tooltip, and nothing has
 }
 static void FillTextTooltip(SceneObject& copy) {
     auto& tooltip = copy.Need<SimpleFlexibleTextTooltip>();

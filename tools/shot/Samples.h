@@ -4,9 +4,9 @@
 
 class SceneObject;
 
-// Screens that show nothing until their code fills them get typical data here, one function each. They are judged, and
-// compared after changes, with these.
+// Typical data for screens that show nothing until their code fills them, one function for each screen. Their pictures are reviewed, and
+// compared after changes, with this data.
 using Sample = std::function<void(SceneObject& copy)>;
-void JumpTo(std::string_view jumpPoint);                        // the players of all samples; see JumpPoints.h
-void EndSample();                                               // after the scene: the next picture's game knows nothing of this one's
-Sample FindSample(std::string_view templatePath);               // empty when the template speaks for itself; may end with "+events"
+void JumpTo(std::string_view jumpPoint);                        // for the players of all samples; see JumpPoints.h
+void EndSample();                                               // after the scene is gone: the next picture gets a new game
+Sample FindSample(std::string_view templatePath);               // empty if the template needs no data; the path may end with "+events"

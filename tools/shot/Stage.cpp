@@ -17,14 +17,14 @@
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
     BeginSameDay();
-    Font::Forget();                                             // where letters lie on their page changes the last bit of a colour
+    Font::Forget();                                             // a colour's last bit depends on where letters are in the font atlas
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
     const std::string path = name.substr(0, name.find('+'));
     if (const SceneObject* original = Resources::LoadTemplate(path)) {
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
-        if (auto* popup = subject->Get<BasePopup>()) {          // as if its turn had come
-            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // nobody has filled it: it only moves
+        if (auto* popup = subject->Get<BasePopup>()) {          // as if the task queue had started it
+            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // without data it only plays its animation
             else popup->StartTask();
         }
     } else if (Content::HasScene(path)) {
@@ -46,7 +46,7 @@ Stage::Emptied::~Emptied() {
 
 void Stage::PutUp(const SceneObject& original) {
     auto* place = dynamic_cast<const RectTransform*>(original.transform);
-    if (!place) {                                               // something of the world: cells of the board's size
+    if (!place) {                                               // an object of the world, such as a piece: drawn at the board's scale
         SceneObject& eye = SceneObject::New("Camera");
         eye.transform->SetLocalPosition({0, 0, -10});
         Camera& camera = eye.Add<Camera>();
@@ -65,7 +65,7 @@ void Stage::PutUp(const SceneObject& original) {
         static_cast<RectTransform*>(ground.transform)->SetSizeDelta({4, 4});
         ground.Add<Image>().color = Color::Parse("cream");
     }
-    subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform);       // a popup is as large as in the game
+    subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform);       // popups have their own canvas, as in the game
 }
 
 Pixels Stage::PictureAt(float seconds) {

@@ -3,20 +3,20 @@
 #include "engine/draw/Texture.h"
 #include "engine/scene/SceneObject.h"
 
-// A template or scene, put up alone in a window of this size and at the same moment of the same day each time, so that the
-// same order gives the same picture. Templates of whole screens stand before the town, small ones on cream.
+// Shows one template or scene alone, in a window of this size and always at the same time of the same day, so that the same options give
+// the same picture. Templates of whole screens have the town behind them, small ones a plain cream background.
 class Stage {
 public:
-    Stage(const std::string& name, int width, int height);      // throws an ArgumentError when there is none of that name
+    Stage(const std::string& name, int width, int height);      // throws an ArgumentError if there is none with that name
     Stage(const Stage&) = delete;
 
-    Pixels PictureAt(float seconds);                            // after it appeared; moments in order
-    bool HasSomethingToSee() const;                             // some templates only sound, or hold others
-    std::vector<std::string> TextsOutsideTheirBox() const;      // object and text, one line each
-    Rect Subject() const;                                       // what there is to see, in pixels from the upper left
+    Pixels PictureAt(float seconds);                            // after it appeared; to be called in order of time
+    bool HasSomethingToSee() const;                             // false for templates that only play sounds or contain others
+    std::vector<std::string> TextsOutsideTheirBox() const;      // object name and text, one line each
+    Rect Subject() const;                                       // the visible part, in pixels from the top left
 
 private:
-    struct Emptied {                                            // also when putting up fails half way
+    struct Emptied {                                            // a member, so that it cleans up even if PutUp throws
         ~Emptied();
     } emptied;
     void PutUp(const SceneObject& original);

@@ -3,10 +3,10 @@
 #include "engine/draw/Texture.h"
 #include "tests/Way.h"
 
-// A scripted player goes a way through the game; each moment that is shown on it becomes a picture.
+// Draws a scripted playthrough: a picture for each moment that it shows.
 struct WayPictures {
     int width = 1920, height = 1080;
     WayOptions options;
     std::function<void(const std::string& name, const Pixels& picture)> save;       // "tour-01-start"
 };
-void DrawWay(const Way& way, const WayPictures& pictures);          // throws what stopped the player
+void DrawWay(const Way& way, const WayPictures& pictures);          // throws the error that stopped the player

@@ -41,7 +41,7 @@ The last word may be a language: en ru de fr es lv it.
 
 static int faults = 0;
 
-// One line each; the other pictures are still made.
+// Prints an error as one line and goes on with the other pictures.
 template<class Call> static void Try(Call&& call) {
     try {
         call();
@@ -107,8 +107,8 @@ static void DrawList(const std::string& name, const Order& order) {
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
-// Ways in several sizes run in a process each: what the first has loaded would change the games of the next. The child
-// goes on with its size; false: all are drawn.
+// Draws a playthrough in several sizes, each in a process of its own: what the first one has loaded would change the next one's game.
+// Returns whether this process has to draw `order`. It is false in the parent process, once its children have drawn all sizes.
 static bool TakeOneSize(Order& order) {
     if (order.names.size() != 1 || !Way::Find(order.names[0]) || order.sizes.size() == 1) return true;
     for (const auto size : order.sizes) {
@@ -126,7 +126,7 @@ static bool TakeOneSize(Order& order) {
 }
 
 static void DrawWayInSizes(const Way& way, const Order& order) {
-    if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player speaks the system's language
+    if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player gets the system's language
     for (auto [width, height] : order.sizes)
         DrawWay(way, {width,
                       height,
@@ -145,14 +145,14 @@ int main(int count, char** words) {
         Order order = Order::Read(count, words);
         if (!TakeOneSize(order)) return;
         const FreshDataFolder data;
-        EngineLog::SetPrinting(false);                          // only what is wrong
+        EngineLog::SetPrinting(false);                          // only warnings and errors, see below
         EngineLog::SetListener([](const LogLine& line) {
             if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());
         });
         Engine::Start();
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
-        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);               // nobody would hear them: Ctrl C just ends it
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);               // no code handles them here: Ctrl+C just ends the program
         Window::Open({"shot", 64, 64});
         Screen::SetDpi(order.dpi);
         if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);

@@ -1,4 +1,4 @@
-// Reads the texts of all languages as a strict friend would, and tells one line for each fault:
+// Checks the texts of all languages, and prints one line for each fault:
 //
 //     texts.csv:212 piggy.startEventDlg.full [lv]: empty
 #include <cstdio>
@@ -25,7 +25,7 @@ static std::string Read(const std::string& file) {
     return *text;
 }
 
-// "*" stands for anything, "?" for one sign.
+// "*" matches any text, "?" any single character.
 static bool Matches(std::string_view pattern, std::string_view text) {
     if (pattern.empty()) return text.empty();
     if (pattern[0] == '*') return Matches(pattern.substr(1), text) || (!text.empty() && Matches(pattern, text.substr(1)));
@@ -63,14 +63,14 @@ static std::string MissingLetters(std::string_view text) {
     return missing;
 }
 
-// Lines break at plain blanks, and none may begin with a sign.
+// Finds a punctuation mark next to an ordinary space. The line could break there and separate the mark from its word.
 static std::string SignBehindBlank(std::string_view text) {
     for (const std::string pair : {" !", " ?", " :", " ;", " »", " %", " …", " –", " —", "« "})
         if (text.contains(pair)) return pair;
     return "";
 }
 
-// With values as long as they get.
+// Replaces placeholders by values as long as they can get.
 static std::string Filled(std::string text, const std::string& key) {
     const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos ||
                         key.find("WoodenLives") != std::string::npos;
@@ -91,7 +91,7 @@ static bool Fits(Label& label, const Box& box, const std::string& text) {
     return !label.Overflows();
 }
 
-// ---- who uses which key
+// ---- which keys are used
 
 static void CollectKeys(const JsonValue& json, std::set<std::string>& keys) {
     if (json.IsText() && LocalizedText::IsKey(json.Text())) keys.insert(json.Text());
@@ -133,7 +133,7 @@ static void CheckUses(const std::set<std::string>& keys) {
 
 int main(int count, char** words) {
     Engine::Start();
-    if (count > 1) {                                    // other tables instead of the game's
+    if (count > 1) {                                    // a folder with other tables than the game's
         auto folders = Resources::SetFolders({});
         folders.insert(folders.begin(), words[1]);
         Resources::SetFolders(folders);

@@ -1,10 +1,10 @@
 #!/usr/bin/python3
-"""The keys of content/texts/texts.csv that the code names, as C++ names, and those of old-names.csv:
+"""Generates C++ names for the keys of content/texts/texts.csv that the code uses, and for those in old-names.csv:
 
-    make-text-keys.py HOUSE OUT_FOLDER
+    make-text-keys.py PROJECT_FOLDER OUT_FOLDER
 
-"universal.daysShort$1" becomes TextId1 universal_daysShort. Where an old key differs from a newer one only by the missing
-"$1", the name belongs to the newer one. A Cyrillic letter in a key becomes the Latin one that looks like it.
+"universal.daysShort$1" becomes TextId1 universal_daysShort. If two keys differ only in the "$1", the name refers to the one that
+has it, which is newer. Cyrillic letters in a key are replaced by the Latin letters that look the same.
 """
 import csv, glob, os, re, sys
 
@@ -20,7 +20,7 @@ def write(folder, file, lines):
     text = '// Made from content/texts.\n' + ''.join(line + '\n' for line in sorted(lines))
     path = os.path.join(folder, file)
     if os.path.exists(path) and open(path, encoding='utf-8').read() == text:
-        return                                          # nothing is compiled anew for a changed or moved text
+        return                                          # an unchanged file recompiles nothing, for example if a text was edited or moved
     with open(path, 'w', encoding='utf-8') as stream:
         stream.write(text)
 

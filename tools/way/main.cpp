@@ -1,11 +1,11 @@
-// Plays scripted ways without a picture, as quickly as the machine can: ./test does it with each of them.
+// Plays scripted playthroughs without pictures, as fast as the machine can. ./test does so with each of them.
 #include <cstdio>
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-// Somebody drags the window at each moment that pictures would show.
+// Resizes the window at each moment of which the playthrough would draw a picture.
 static void ChangeWindow(ScriptedPlayer& player) {
     player.onShow = [&player, next = 0](const std::string&) mutable {
         static constexpr Vec2 sizes[] = {{960, 1080}, {1920, 1080}, {1080, 1920}, {2560, 1080}, {1024, 768}, {1280, 800}};

@@ -1,12 +1,12 @@
 'use strict';
-// Brings the program and its content side by side, shows how far they are, and starts it. What the game asks of its page from then
-// on stands in src/engine/web/page.js. Names hold the hash of what is inside: whatever a browser has once, it never fetches again.
+// Downloads the program and its content in parallel, shows the progress, and starts the game. Everything that the game calls on its page
+// afterwards is in src/engine/web/page.js. File names contain a hash of the content, so a browser never downloads the same file twice.
 const $ = id => document.getElementById(id),
   dataOf = id => JSON.parse($(id).textContent);
 const FILES = dataOf('files'),
   TEXTS = dataOf('texts');
 const memo = {
-  // small things about this browser, if it keeps any
+  // Small settings of this browser, if it stores any.
   get(key) {
     try {
       return localStorage.getItem('cloverbay-' + key);
@@ -29,23 +29,25 @@ const boot = {
   content: [],
   disk: null,
 
-  // What the game tells: its language, when nothing more opens by itself in town, when a level is under way, and for scripts that the
-  // page's owner has added, what was won and bought, and its log. With `answer` it is a question to them.
+  // Receives the game's events: its language, that nothing more opens by itself in the town ("rest"), whether a level is being played, and
+  // text to copy. All others go to scripts that the page's owner has added: levels won, purchases, the log. With `answer`, the event is a
+  // question to these scripts.
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
       return boot.labels();
     }
     if (event == 'rest') return boot.askToKeep();
-    // A level that one leaves is lost, and on a phone held upright the way back begins on the board's outermost pieces: the browser asks.
+    // Leaving the page loses the level, and on a phone held upright the gesture for "back" begins on the board's outermost pieces. So the
+    // browser asks first.
     if (event == 'inLevel') return (window.onbeforeunload = data ? () => true : null);
     if (event == 'copied')
       return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data, answer } }));
-    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // its errors are its own
+    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // so that its errors don't reach the game
   },
 
-  // ---- what the page says itself
+  // ---- messages of the page itself
   labels() {
     document.documentElement.lang = language(); // the logo depends on it, too
     $('turn').children[1].textContent = say('turn');
@@ -65,12 +67,12 @@ const boot = {
     boot.failed = true;
     window.onbeforeunload = null;
     window.Module?.page?.stop();
-    $('turn').hidden = true; // it would lie over what is said here
+    $('turn').hidden = true; // it would cover the message
     boot.panel(`${text}\n${detail}`, button, act);
   },
   stopped: detail => boot.fail(say('stopped'), detail),
   note(text, button, act = () => {}, place = '') {
-    // over the game, which goes on
+    // Shown over the running game.
     const [words, answer] = $('note').children;
     $('note').className = place;
     $('note').hidden = false;
@@ -83,14 +85,14 @@ const boot = {
   },
 
   // ---- files
-  cutAt: 0, // since then nothing has come of what the player waits for
-  parts: 0, // that have come, of any file
+  cutAt: 0, // when the files that the player waits for stopped arriving; 0: they arrive
+  parts: 0, // chunks received so far, of all files
   coming: new Map(),
   here: new Set(),
   lastInLine: null,
-  damaged: new Set(), // the browser's own store would hand them out like that for ever
+  damaged: new Set(), // the browser's cache would return them like that forever, so they are fetched past it
   load(name, priority = 'auto') {
-    // once, also when the game wants what is being fetched ahead
+    // Only once, even if the game asks for a file that is being prefetched.
     if (!boot.coming.has(name))
       boot.coming.set(
         name,
@@ -102,16 +104,16 @@ const boot = {
       );
     return boot.coming.get(name);
   },
-  // The browser unpacks pictures beside us; those of the start screen while the program is still on its way.
+  // The browser decodes pictures in the background; those of the start screen while the program is still being downloaded.
   first: FILES.first.flat(),
   early: new Map(),
   unpackPicture: blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }),
   pictureOf(name) {
     const picture = boot.early.get(name) || boot.want(name).then(boot.unpackPicture);
-    boot.early.delete(name); // whoever takes it closes it
+    boot.early.delete(name); // the caller closes it, so it can't be used twice
     return picture;
   },
-  // For the game itself. While that waits for something, it has the line to itself.
+  // Loads a file that the game needs now. Until it has arrived, no further prefetching begins.
   wanted: new Set(),
   want(name) {
     const coming = boot.load(name);
@@ -119,16 +121,18 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  lost: new Set(), // asked for in vain, while others may well come: nobody waits for those
+  lost: new Set(), // failed, while others may well succeed: prefetching doesn't wait for these
   async letGameGoFirst(name) {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
   },
-  // Until it is there. As soon as the line is back, the next try is made. What the browser has once is good, whatever the server says.
+  // Retries until the file has arrived; the next try begins as soon as the browser is online again. A cached file is always valid, whatever
+  // the server's headers say.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       if (priority == 'low') await boot.letGameGoFirst(name);
-      // What has been broken off twice comes one after the other: side by side none might ever be done before the next break.
+      // Files that have failed twice are downloaded one after the other: in parallel, none might be complete before the connection breaks
+      // again.
       let done = () => {};
       if (wait > 1000) {
         const before = boot.lastInLine;
@@ -141,9 +145,9 @@ const boot = {
         hasAnswer = false,
         silence = 0,
         heard = boot.parts;
-      // When the line falls silent we ask again, and give a server that hasn't answered yet more time with each try; but not for ever: a
-      // question that a tunnel has swallowed gets no answer behind it. While other files come, this one waits for its turn. Only seconds in
-      // which we could listen count: while the program begins, what comes has to wait.
+      // If nothing arrives for a while, we send the request again. A server that hasn't answered yet gets more time with each try, up to a
+      // limit: a request that was lost in a tunnel is never answered. While other files arrive, this one waits for its turn. Only seconds
+      // in which this timer runs count: while the program starts, it blocks the page, and nothing can be received.
       const listening = setInterval(() => {
         silence = heard == boot.parts ? silence + 1 : 0;
         heard = boot.parts;
@@ -151,16 +155,17 @@ const boot = {
       }, 1000);
       try {
         const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
-        // Some servers send their first page for what has gone; others call every file a page. It counts once it has proved no good.
+        // Some servers send their start page instead of a missing file; others declare every file to be HTML. So that type means a missing
+        // file only if the content has proved damaged before.
         const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
         if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
-        boot.damaged.add(name); // until it has proved good
+        boot.damaged.add(name); // until it has proved intact
         if (reply.ok) {
           const body = reply.body.getReader();
           const parts = new ReadableStream({
             async pull(out) {
               const { done, value } = await body.read().catch(error => {
-                boot.damaged.delete(name); // what came before the line broke is good: most browsers go on from there
+                boot.damaged.delete(name); // what arrived before the connection broke is intact: most browsers resume there
                 throw error;
               });
               if (done) return out.close();
@@ -184,7 +189,8 @@ const boot = {
       }
       if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
       if (isAwaited()) boot.cutAt ||= performance.now();
-      // A server in trouble is asked more and more rarely; a weak line is tried often, since no browser tells that it is back.
+      // A server that returns errors is asked less and less often. A weak connection is tried often, since no browser reports that it is
+      // better.
       const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
         setTimeout(done, pause);
@@ -192,19 +198,20 @@ const boot = {
       });
     }
   },
-  // A file has gone: most likely there is a new release, whose files have other names.
+  // A file is missing: most likely there is a new release, whose files have other names.
   async askForRelease() {
-    // The very address that would be loaded again: a proxy may keep an older page for a link with a query.
+    // Exactly the address that a reload would request: for a link with a query, a proxy may still have an older page.
     const page = await fetch('', { cache: 'no-cache' }).then(
-      reply => (reply.ok ? reply.text() : FILES.release), // between two releases a folder may be empty
+      reply => (reply.ok ? reply.text() : FILES.release), // the folder may be empty while a release is installed
       () => FILES.release,
     );
     if (page.includes(FILES.release) || boot.failed) return;
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
-    else location.reload(); // nobody plays yet
+    else location.reload(); // the game hasn't started yet
   },
-  // What is packed comes in pieces: a line that breaks takes only a few away. The start asks for all of them at once, since the graphics
-  // card will hold us up; of what is fetched ahead little is to be before what the game asks for.
+  // Packed files are split into pieces, so that a broken connection costs only a few of them. The start requests all pieces in parallel,
+  // since creating the WebGL context will block us. Prefetching requests one at a time, so that little is queued before the files that the
+  // game needs.
   join(names, priority, hear, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
@@ -222,7 +229,7 @@ const boot = {
     return new Response(stream, { headers: { 'Content-Type': type } });
   },
   async unpack(names, priority, hear) {
-    // length of the list, the list, the files
+    // Format: the length of the list, the list as JSON, the files.
     const bytes = new Uint8Array(await boot.join(names, priority, hear).arrayBuffer()),
       length = new DataView(bytes.buffer).getUint32(0, true);
     let at = 4 + length;
@@ -231,14 +238,14 @@ const boot = {
       bytes.subarray(at, (at += size)),
     ]);
   },
-  hasLevels: false, // all but the first; nothing behind the start screen opens without them (page.js)
-  // While the player looks round: what the first hour needs, then everything else, so that a line that breaks later on is no trouble.
+  hasLevels: false, // all levels but the first ones have arrived; nothing after the start screen opens without them (page.js)
+  // Prefetches what the first hour needs, then everything else, so that a connection that breaks later does no harm.
   async fetchAhead() {
     if (!boot.hasLevels) Module.page.add(await boot.levels);
     boot.hasLevels = true;
     const [back, list] = boot.ahead[+Module._WantsDensePages()];
     if (boot.isBack) list.unshift(...back);
-    let runners = 3; // for small files; a slow line has one, so that little is before what the game asks for
+    let runners = 3; // parallel downloads of small files; one on a slow connection, to queue little before what the game needs
     const next = async () => {
       for (let name; (name = list.shift());) {
         await boot.letGameGoFirst();
@@ -246,7 +253,8 @@ const boot = {
           coming = Array.isArray(name) ? boot.unpack(name, 'low').then(files => Module.page.add(files)) : boot.load(name, 'low');
         let isHere = false;
         const comes = coming.then(() => (isHere = true));
-        // A few that are lost keep nobody. Where many are, the line is down or a new release is there: more would only be asked in vain.
+        // A few failed files don't hold up the rest. If there are many, the connection is down or there is a new release, and more requests
+        // would only fail, too.
         const isLost = () => boot.lost.size < 5 && [name].flat().some(file => boot.lost.has(file));
         while (!isHere && !isLost()) await Promise.race([comes, new Promise(done => setTimeout(done, 200))]);
         if (performance.now() - begun > 500 && runners > 1) return --runners;
@@ -257,10 +265,10 @@ const boot = {
     next();
   },
 
-  // The first picture of the game takes the bar's place.
+  // The game's first frame replaces the progress bar.
   shown() {
     performance.mark('shown');
-    boot.early.clear(); // what isn't seen yet would only take memory
+    boot.early.clear(); // pictures that aren't shown yet would only take memory
     boot.fetchAhead();
     $('wait').style.opacity = 0;
     setTimeout(() => {
@@ -268,7 +276,8 @@ const boot = {
     }, 300);
     boot.tellOfForgetting();
   },
-  // Firefox keeps what a page writes in a private window, until that is closed; but it gives it no folder there.
+  // Tells the player if this browser won't keep the saves. In a private window, Firefox stores what a page writes until the window is
+  // closed; the only sign of that is that it refuses getDirectory().
   async tellOfForgetting() {
     const isPrivate = navigator.storage?.getDirectory?.().then(
       () => false,
@@ -276,10 +285,11 @@ const boot = {
     );
     if (boot.disk.isKept && !(await isPrivate)) return;
     boot.hasAsked = true;
-    boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok')); // an ordinary window may forbid it, too
+    boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok')); // an ordinary window may forbid storage, too
   },
-  // Some browsers clear what a page keeps, after a week without a visit even. Who has come to his town is told once, unless his
-  // promises not to. Firefox puts that question to the player, and leaves the full screen for it: he is to know what it is about.
+  // Some browsers delete a page's data, some even after a week without a visit. Players who have reached their town are told once, unless
+  // the browser promises to keep the data. In Firefox that promise needs the player's permission, and the question ends full screen: so
+  // the note explains it first.
   hasAsked: false,
   async askToKeep() {
     const isFirefox = 'mozInnerScreenX' in window;
@@ -293,7 +303,7 @@ const boot = {
     boot.note(say('mayClear'), say('ok'), agree, 'town');
     const shownAt = performance.now();
     const makeWay = () => {
-      // for what lies under it; who has hardly seen it sees it again at the next visit
+      // Reveals what is under the note. A player who has hardly seen it sees it again at the next visit.
       if ($('note').firstChild.textContent != say('mayClear')) return;
       $('note').hidden = true;
       if (performance.now() - shownAt > 5000) memo.set('told', 1);
@@ -302,33 +312,34 @@ const boot = {
   },
 };
 boot.labels();
-$('turn').hidden = !!memo.get('upright'); // who has chosen so isn't asked again
+$('turn').hidden = !!memo.get('upright'); // the player has chosen to play upright before
 $('turn').children[2].onclick = () => {
   $('turn').hidden = true;
   memo.set('upright', 1);
 };
 $('canvas').oncontextmenu = () => false;
-// Safari lets two fingers enlarge any page, on a trackpad too, and over the game none could take that back.
+// In Safari, two fingers can zoom any page, also on a trackpad, and over the game no gesture could undo that.
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
-// Only what leaves its program stops the game. Its address doesn't tell: scripts of an app that shows the page bear ours, and in Firefox
-// the program has none. What fails while the program is still under way hasn't left it: it was a listener that the program called.
+// Only an error that leaves the wasm program stops the game. The script's address can't show that: scripts injected by an app that embeds
+// the page have our address, and in Firefox the program has none. If the program is on the stack right now, the error hasn't left it, but
+// was thrown by a listener that the program has called.
 addEventListener('error', event => {
   const isOfProgram = error => error?.stack?.includes('wasm-function');
   if (!boot.failed && isOfProgram(event.error) && !isOfProgram(Error())) boot.stopped(event.message);
 });
 
-// Safari keeps a page that one leaves, without its lock, and shows it again as it was. Meanwhile others may have played.
+// Safari keeps a page that the player leaves, without its lock, and shows it again as it was. Another page may have played meanwhile.
 addEventListener('pageshow', event => {
   if (!event.persisted) return;
   window.onbeforeunload = null;
   location.reload();
 });
 
-// One page plays, so that two never write the same save. Whoever wants to play here takes it over; the other one stops.
+// Only one page plays at a time, so that two never write the same save. A new page can take the lock over; the old one then stops.
 const hold = options =>
   new Promise(resolve => {
-    if (!navigator.locks) return resolve(true); // only pages without https lack them
+    if (!navigator.locks) return resolve(true); // only pages without https have no locks
     let isOurs = false;
     navigator.locks
       .request('cloverbay', options, lock => {
@@ -336,7 +347,7 @@ const hold = options =>
         return lock && new Promise(() => {});
       })
       .catch(({ name }) => {
-        if (!isOurs) return resolve(name == 'SecurityError'); // where nothing may be kept, nobody may lock either
+        if (!isOurs) return resolve(name == 'SecurityError'); // browsers that forbid storage forbid locks, too
         boot.fail(say('goesOn'), '', say('here'), () => {
           history.replaceState('here', '');
           location.reload();
@@ -345,12 +356,12 @@ const hold = options =>
   });
 
 (async () => {
-  // A link may hold a name and password. Nothing can be fetched from there; but the browser knows them now.
+  // A link may contain a user name and password. fetch() refuses such an address, but the browser has remembered both by now.
   if (new URL(document.baseURI).username) return location.replace(location.origin + location.pathname + location.search);
   if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
   const got = {};
   const moveBar = name => length => {
-    got[name] = Math.max(length, got[name] || 0); // a line that breaks takes nothing back
+    got[name] = Math.max(length, got[name] || 0); // a download that starts again doesn't move the bar back
     $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
   };
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
@@ -358,13 +369,13 @@ const hold = options =>
   for (const picture of FILES.first[+isDense]) {
     const coming = boot.load(picture);
     boot.early.set(picture, coming.then(boot.unpackPicture));
-    boot.early.get(picture).catch(() => {}); // damaged: the game asks again
+    boot.early.get(picture).catch(() => {}); // damaged: the game requests it again
     coming.then(blob => {
-      const look = `url(${URL.createObjectURL(blob)})`; // for what the page itself shows until then (make-page.py)
+      const look = `url(${URL.createObjectURL(blob)})`; // for what the page itself shows before the game (make-page.py)
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
   }
-  const [program, texts] = FILES.start; // pictures first, everything sets off at once; the graphics card may hold us up next
+  const [program, texts] = FILES.start; // all downloads start now, pictures first: creating the WebGL context may block us next
   const coming = Promise.all([
     WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
     boot.unpack(texts, 'high', moveBar),
@@ -383,7 +394,7 @@ const hold = options =>
   const takesOver = history.state == 'here';
   history.replaceState(null, '');
   const steals = { steal: true };
-  // A page that has just been closed may hold it a moment longer.
+  // A page that has just been closed may keep the lock for a moment.
   const patience = new AbortController();
   setTimeout(() => patience.abort(), 2000);
   if (!(await hold(takesOver ? steals : { ifAvailable: true })) && !(await hold({ signal: patience.signal }))) {
@@ -391,12 +402,12 @@ const hold = options =>
     await hold(steals);
     boot.panel('');
   }
-  boot.disk = await openDisk(); // not before: the other page may have written until now
+  boot.disk = await openDisk(); // not earlier: the other page may have written until now
   boot.isBack = boot.disk.files.size > 0;
   const [module, content] = await coming;
-  boot.levels = boot.unpack(FILES.levels, 'high'); // while the program begins, the line would be idle
+  boot.levels = boot.unpack(FILES.levels, 'high'); // while the program starts, the connection would be idle
   if (boot.options.length) {
-    // a developer's start may lead anywhere
+    // Developer options can open any part of the game.
     content.push(...(await boot.levels));
     boot.hasLevels = true;
   }

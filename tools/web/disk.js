@@ -1,22 +1,22 @@
-// What the game keeps in this browser, by path. localStorage takes a write before it returns: it outlives the page, however that
-// ends. But a browser that crashes loses its last seconds, so every write goes to IndexedDB as well, which tells the disk to
-// hurry. Each is numbered: at the start the newest one counts. A removed file leaves its number, for a day: each report that was sent
-// is one, and after some months they would hold up the start and fill localStorage.
+// The files that the game stores in this browser, by path. A write to localStorage is complete when it returns, so it survives however the
+// page ends. But a browser that crashes loses the last seconds of localStorage, so every write goes to IndexedDB as well, which flushes it
+// to disk. Writes are numbered: at the start the newest one counts. A removed file leaves only its number, and that for a day: each sent
+// report is such a file, and after some months their numbers would delay the start and fill localStorage.
 //
-// A page that slept while another one took over still writes something when it wakes, before it hears of that; without https it never
-// does. So each page has higher numbers than those before it, and leaves a file alone that has a higher one. It may be late to see
-// that: in IndexedDB it has places of its own, too, "path\nfirst number".
+// A page that slept while another one took over still writes something when it wakes, before it is notified of that; without https it never
+// is. So each page uses higher numbers than all pages before it, and doesn't overwrite a file that has a higher one. It may see such a file
+// too late, so in IndexedDB each page also has keys of its own: "path\nfirst number".
 async function openDisk() {
   const prefix = 'cloverbay/',
     files = new Map(),
     numbers = new Map();
   let store,
     base,
-    isFull = false, // the disk; localStorage says nothing then, and forgets what it took
+    isFull = false, // the disk: localStorage then reports no error, and loses what is written
     last = 0;
   try {
     store = localStorage;
-  } catch {} // this browser doesn't keep it
+  } catch {} // this browser forbids it
   const take = (path, number, text) => {
     last = Math.max(last, number);
     if ((numbers.get(path) || 0) >= number) return;
@@ -31,11 +31,12 @@ async function openDisk() {
     new Promise((done, fail) => {
       request.onsuccess = () => done(request.result);
       request.onerror = event => {
-        event.preventDefault(); // the others may go well
+        event.preventDefault(); // the transaction's other requests may succeed
         fail(request.error);
       };
     });
-  // Some browsers have been seen to say nothing at all. Only seconds in which we could listen count: a phone may sleep.
+  // In some browsers IndexedDB never answers. Waits five times for one second, not once for five: while a phone sleeps, no answer can
+  // arrive.
   const silence = async () => {
     for (let i = 0; i < 5; ++i) await new Promise(done => setTimeout(done, 1000));
     throw Error('IndexedDB is silent');
@@ -55,7 +56,7 @@ async function openDisk() {
         try {
           return [place, ...(await ask(all().get(place)))];
         } catch {
-          await ask(all().count()); // fails as well if it isn't damaged, but the connection is lost
+          await ask(all().count()); // throws if the connection is lost; else only this entry is damaged
           return [];
         }
       },
@@ -69,7 +70,8 @@ async function openDisk() {
       newest.set(path, place);
       take(path, number, text);
     }
-    // Or a day ahead: the clock was wrong then. localStorage forgets last, or what IndexedDB still has would come back.
+    // A number a day ahead is old, too: the clock was wrong then. Cleared from localStorage last: otherwise what IndexedDB still has would
+    // reappear.
     const isOld = number => Math.abs(number - 1000 * Date.now()) > 86400e6,
       forgotten = [...numbers].filter(([path, number]) => !files.has(path) && isOld(number));
     for (const [path] of forgotten) if (newest.has(path)) old.delete(newest.get(path));
@@ -77,16 +79,17 @@ async function openDisk() {
       for (const [path, number] of forgotten) if (numbers.get(path) == number) store?.removeItem(prefix + path);
     };
   } catch (error) {
-    // localStorage has it all. But a browser that starts on a full disk empties that, and can't open IndexedDB: a town that is begun then
-    // would take the old one's place for ever.
+    // localStorage alone is enough: it contains everything. But a browser that starts on a full disk clears localStorage and can't open
+    // IndexedDB. A game begun in that state would replace the old save forever.
     noteRoom(error);
     if ((isFull || base) && !store?.getItem(prefix + 'page')) throw error;
     base = null;
   }
-  // Where the browser can't lock, two pages may come here side by side.
+  // The random part is for browsers without locks, where two pages may get here at the same time.
   const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
-  // Each write sets off at once: a browser that dies in the midst of a turn has those before it. Only a crowd goes together.
+  // Each write starts immediately: a browser that crashes in the middle of a frame has stored the earlier ones. Only when many are under
+  // way are further ones combined.
   const waiting = new Map();
   let underWay = 0,
     isOpening = false;
@@ -96,7 +99,7 @@ async function openDisk() {
     try {
       change = base.transaction('files', 'readwrite', { durability: 'strict' });
     } catch {
-      // a browser may close it while the tab sleeps, and does on a full disk
+      // Browsers may close the database while the tab sleeps, and do so on a full disk.
       isOpening = true;
       open()
         .catch(noteRoom)
@@ -115,7 +118,7 @@ async function openDisk() {
       noteRoom(change.error);
       --underWay;
       if (type == 'complete') return flush();
-      for (const [path, value] of sent) if (numbers.get(path) == value[0]) waiting.set(path, value); // for the next write to take along
+      for (const [path, value] of sent) if (numbers.get(path) == value[0]) waiting.set(path, value); // the next write includes them
     };
     change.commit?.();
   };
@@ -126,7 +129,7 @@ async function openDisk() {
     try {
       store?.setItem(prefix + path, text == null ? `${number}` : `${number}:${text}`);
     } catch {
-      // It takes 5 million letters; there is more room in the other one. What it has of this file stays: better than none.
+      // localStorage holds 5 million characters; IndexedDB has more room. The file's older version stays in localStorage: better than none.
       hasRoom &&= base;
     }
     waiting.set(path, [number, text]);
@@ -134,11 +137,11 @@ async function openDisk() {
     flush();
     if (!hasRoom && text != null) throw Error('There is no room');
   };
-  put('page', null); // so that the next page's numbers are higher, also in the same moment or when the clock is set back
-  if (!(store?.getItem(prefix + 'page') > first)) store = null; // it refuses everything
+  put('page', null); // so that the next page's numbers are higher, even if it opens at the same moment or the clock was set back
+  if (!(store?.getItem(prefix + 'page') > first)) store = null; // it accepts no writes
   return {
     files,
-    timeOf: path => numbers.get(path) / 1000, // when the page began that wrote it
+    timeOf: path => numbers.get(path) / 1000, // in ms since 1970: when the page was opened that wrote the file
     isKept: !!(store || base),
     write: put,
     remove: path => {

@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Puts the browser's page together: make-page.py PROGRAM SDK CONTENT… --out DIR [--all]
+"""Builds the web page: make-page.py PROGRAM SDK CONTENT… --out DIR [--all]
 
-PROGRAM is the path of a .js and a .wasm file, SDK the sources of what is in them; earlier CONTENT folders win. In DIR: index.html,
-which names all others; they bear the hash of what is inside, so a browser may keep them for ever. Program and texts are packed, so
-that any web server hands them out small; as .bin, which all know: what Apache doesn't know by its ending it may look into, and browsers
-are told to unpack it before boot.js does. Pictures are WebP: --all makes all of them now, else tools/web/serve.js asks for each that dense
-screens want.
-What earlier releases left in DIR stays for two weeks: somebody may still play them.
+PROGRAM is the path of a .js and a .wasm file, without the ending. SDK is the folder with the sources of its libraries. If several CONTENT
+folders have the same file, the first one wins. In DIR, index.html names all other files. Their names contain a hash of the content, so
+browsers may cache them forever. Program and texts are compressed here, so that they are small on any web server. They end in .bin, which
+all servers know: Apache may detect the type of an unknown ending from the content, and browsers would then unpack the file before boot.js
+does. Pictures are WebP. --all makes all of them now; otherwise tools/web/serve.js makes those for high-density screens on request.
+Files of earlier releases stay in DIR for two weeks, for players who still use them.
 """
 import argparse, base64, csv, ctypes, glob, hashlib, json, os, re, shutil, struct, time, zlib
 from concurrent.futures import ProcessPoolExecutor
@@ -14,23 +14,23 @@ from concurrent.futures import ProcessPoolExecutor
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY, SOFT_QUALITY = 75, 95
-OPACITIES = 51                                                         # steps of transparency: no eye counts them, and a tenth is saved
+OPACITIES = 51                                                         # steps of transparency: an invisible difference, and a tenth less data
 KEPT_DAYS = 14
-PIECE = 256_000                                                        # bytes, about: a weak line may break before it has brought more
+PIECE = 256_000                                                        # bytes, roughly: a weak connection may break before more has arrived
 OWN_NAME = re.compile(r'-[0-9a-f]{12}\.\w+$|-[0-9a-f]{8}-\d+\.webp$')
-MUSIC = 200_000                                                        # bytes of a sound, from there on
-# Only the build reads them; and the page takes its levels from their texts, which are smaller together than the packs.
+MUSIC = 200_000                                                        # bytes; sounds of this size or more are music
+# Files that only the build reads; and Match3Levels/, because the page reads the levels as text, which is smaller in total than the packs.
 LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
             'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
             'texts/old-names.csv', 'towns/')
-FIRST_LEVELS = 20                                                      # the others come right behind the start screen
-# The pictures of the first hour in the order in which one comes to see them; all others follow. Two of them are sounds.
+FIRST_LEVELS = 20                                                      # the others are loaded right after the start screen
+# Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC are sounds.
 FIRST = ('start', 'questions', 'place-harbour/loading')                # with the first curtain
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
-BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for who starts in the town
-OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # that the page says, besides its own
+BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for players who return
+OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # the game's texts that the page shows, besides its own
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
 
@@ -45,23 +45,23 @@ def address(page):
 
 
 def look(page):
-    """boot.js fills it in when the game's own copy is there: what two ask for at once may hang for twenty seconds."""
+    """A CSS variable that boot.js sets once it has loaded the picture for the game: two parallel requests may hang for 20 seconds."""
     return f"var(--{re.sub('[^a-z0-9]', '-', address(page))})"
 
 
 def waiting_look(atlas, scale):
-    """The CSS of what one sees first: the start screen's backdrop and logo, the latter cut out of its page."""
+    """The CSS of the loading screen: the start screen's backdrop, and the logo, cut out of its atlas page."""
     def logo(name, reader=''):
         at = atlas['looks'][name]['at'][str(scale)]
         page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
-        em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)      # it is 20 em wide
+        em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)      # the logo is 20 em wide
         return f'.x{scale}{reader} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}'
     backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
     return '\n'.join([f'.x{scale} .panel {{ background-image: {look(backdrop)} }}', logo('logo'), logo('logo-ru', ':lang(ru)')])
 
 
 def soft_groups(pages):
-    """What lies out of focus is drawn once for all screens, and so much larger there that one would see the squares of a frugal WebP."""
+    """Groups of blurred pictures. They exist once for all screens, and are enlarged so much that low WebP quality would show blocks."""
     return {page['group'] for page in pages} - {page['group'] for page in pages if page['scale'] != 1}
 
 
@@ -78,13 +78,13 @@ def make_picture(source, size, target, quality):
         at += 4 + length
     image = Image.frombuffer('RGBa', (width, height), b''.join(pixels), 'raw', 'RGBa', 0, 1).convert('RGBA')
     image.putalpha(image.getchannel('A').point(lambda opacity: round(opacity / 255 * OPACITIES) * 255 // OPACITIES))
-    unfinished = f'{target}.{os.getpid()}'                              # somebody else may be making the same one
+    unfinished = f'{target}.{os.getpid()}'                              # another process may be making the same picture
     image.save(unfinished, format='WEBP', quality=quality, method=4)
     os.replace(unfinished, target)
 
 
 def make_pictures(pages, soft, art, folder, jobs):
-    """Once: their names hold what they were made from."""
+    """Skips those that exist: their names contain a hash of their source."""
     os.makedirs(folder, exist_ok=True)
     with ProcessPoolExecutor(jobs) as pool:
         made = []
@@ -98,7 +98,7 @@ def make_pictures(pages, soft, art, folder, jobs):
 
 
 def packed(data):
-    """For gzip, whose own module writes another header in each of Python's newer releases: players would fetch the same files again."""
+    """In gzip format. The gzip module's header changes with Python's newer releases, and players would download the same files again."""
     return zlib.compress(data, 9, wbits=31)
 
 
@@ -120,7 +120,7 @@ class Folder:
         path = os.path.join(self.path, name)
         with open(path + '.new', 'wb') as file:
             file.write(data)
-        os.replace(path + '.new', path)                                 # somebody may be fetching the old one
+        os.replace(path + '.new', path)                                 # a browser may be downloading the old one
         self.kept.add(name)
 
     def pack(self, name, files):
@@ -128,16 +128,16 @@ class Folder:
         return self.put_pieces(name, struct.pack('<I', len(index)) + index + b''.join(data for _, data in files))
 
     def put_pieces(self, name, data):
-        """Their names; each is packed for itself."""
+        """Compresses each piece separately and returns their names."""
         size = -(-len(data) // -(-len(packed(data)) // PIECE))
         return [self.put(name, packed(data[at:at + size])) for at in range(0, len(data), size)]
 
     def clear_old(self):
-        """A file's time tells when it was part of a release for the last time, however long that one lasted."""
+        """Deletes files of old releases. A file's time is when it was last part of a release, however long that release lasted."""
         now = time.time()
         pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
         for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
-            if not OWN_NAME.search(name):                               # whatever else its owner keeps there
+            if not OWN_NAME.search(name):                               # other files that the owner keeps there
                 continue
             file = os.path.join(self.path, name)
             if name in self.kept:
@@ -165,7 +165,7 @@ def comes_later(path):
 
 
 def order(pages, scale, sounds, music):
-    """Addresses, in the order in which they are fetched while somebody plays."""
+    """Two lists of addresses, in the order of prefetching: what returning players need first, and everything."""
     soft = soft_groups(pages)
     pages = [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
     back = [address(page) for group in BACK for page in pages if page['group'] == group]
@@ -178,7 +178,7 @@ def order(pages, scale, sounds, music):
 
 
 def licences(sdk):
-    """What is in the program besides our own."""
+    """The licences of everything in the program that isn't ours."""
     texts = [read(ROOT, 'NOTICES').decode()]
     for library, file in LICENCES.items():
         texts.append(f'{library}\n\n' + read(glob.glob(os.path.join(sdk, 'src', library + '-[0-9]*', file))[0]).decode(errors='replace'))
@@ -187,7 +187,7 @@ def licences(sdk):
 
 
 def words(texts):
-    """What the page says itself, by language."""
+    """The page's own texts, by language."""
     with open(texts, encoding='utf-8') as file:
         rows = {row['key']: row for row in csv.DictReader(file)}
     names = {key: key[5:] for key in rows if key.startswith('page.')} | OTHER_WORDS
@@ -195,7 +195,7 @@ def words(texts):
 
 
 def policy(page, program, settings):
-    """The page may load only its own files, and ask the servers that the settings name."""
+    """The Content-Security-Policy: the page may load only its own files, and connect to the servers in settings.json."""
     mark = lambda text: f"'sha256-{base64.b64encode(hashlib.sha256(text.encode()).digest()).decode()}'"
     own = lambda tag: ' '.join(map(mark, re.findall(rf'<{tag}>(.*?)</{tag}>', page, re.S)))
     servers = {'/'.join(value.split('/')[:3]) for value in settings.values() if isinstance(value, str) and value.startswith('http')}
@@ -228,7 +228,7 @@ def main():
     oggs = {path: read(file) for path, file in sorted(files.items()) if path.endswith('.ogg')}
     sounds = out.pack('sounds.bin', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
     music = out.pack('music.bin', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
-    # Sounds come after the start: until then the game knows their lengths, which stand in their last page.
+    # Sounds arrive after the start. Until then the game needs only their lengths, which are in the last page of each OGG file.
     lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
     ahead = [order(pages, scale, sounds, music) for scale in (1, 2)]
     program = read(args.program + '.js')
@@ -265,11 +265,11 @@ def main():
             shutil.copy(os.path.join(made, name), pictures)
     elif os.path.islink(pictures) or not os.path.exists(pictures):
         os.symlink(made, f'{pictures}.{os.getpid()}')
-        os.replace(f'{pictures}.{os.getpid()}', pictures)               # those of before may have been made otherwise
-    # Last, when all that it names is there.
+        os.replace(f'{pictures}.{os.getpid()}', pictures)               # earlier pictures may have been made with other settings
+    # Written last, when all files that it names exist.
     out.write('index.html', page.replace('POLICY', policy(page, program.decode(), json.loads(read(files['settings.json'])))).encode())
     out.clear_old()
 
 
-if __name__ == '__main__':                                             # its workers read this file, too
+if __name__ == '__main__':                                             # worker processes import this file, too
     main()

@@ -1,5 +1,5 @@
-// node serve.js PAGE OPTIONS MAKE…   serves the page to this machine as any web server would: what bears a hash is kept for ever. OPTIONS
-// (JSON) are the program's. A picture that isn't there is made by MAKE.
+// node serve.js PAGE OPTIONS MAKE…   serves the page on this machine as any web server would: files with a hash in their names are cached
+// forever. The game gets OPTIONS (JSON). A missing picture is made by the command MAKE.
 const fs = require('fs'),
   http = require('http'),
   path = require('path'),
@@ -13,7 +13,7 @@ const types = {
   '.css': 'text/css',
   '.txt': 'text/plain; charset=utf-8',
 };
-const making = new Map(); // each once, however many ask for it
+const making = new Map(); // each picture is made only once, however many requests there are
 const made = name =>
   making.get(name) || making.set(name, new Promise(done => execFile(make[0], [...make.slice(1), '--only', name], done))).get(name);
 

@@ -1,14 +1,14 @@
-# usage: setup.sh DIR    the browser build's compiler and libraries, all from Debian's packages, once. DIR/env tells where they are.
-# They are Debian 13's, whatever the system is itself: so all build the same page. The programs want that Debian's C library, and run with
-# a loader and libraries of their own. Nothing of the system is replaced.
+# usage: setup.sh DIR    downloads the compiler and libraries of the browser build from Debian's packages, once. DIR/env holds their paths.
+# They are those of Debian 13 on every system, so that everyone builds the same page. The programs need Debian 13's C library, so they run
+# with their own loader and libraries. Nothing on the system is replaced.
 set -euo pipefail
 D=$(realpath -m "$1") script=$(realpath "$0")
-cmp -s "$script" "$D/setup.sh" && exit                             # what another version of it has fetched is fetched anew
+cmp -s "$script" "$D/setup.sh" && exit                             # files downloaded by another version of this script are downloaded again
 rm -rf "$D" && mkdir -p "$D"/{lists/partial,lists/archives/partial,deb,em,by/bin,src} && cd "$D"
 site=${DEBIAN:+[signed-by=/usr/share/keyrings/debian-archive-keyring.gpg] $DEBIAN}
 [ -n "$site" ] || site=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' 'Label: Debian' | head -1) || true
-[ -n "$site" ] || { echo "this machine has no list of Debian's packages. On Debian apt-get update brings it; elsewhere install\
- debian-archive-keyring, and name a mirror of Debian: DEBIAN=http://… ./run --web"; exit 1; }
+[ -n "$site" ] || { echo "this machine has no list of Debian's packages. On Debian, run apt-get update; on other systems, install\
+ debian-archive-keyring and name a Debian mirror: DEBIAN=http://… ./run --web"; exit 1; }
 printf 'deb %s trixie main\ndeb-src %s trixie main\n' "$site" "$site" >x.list
 apt() {
   apt-get -qq -o Dir::Etc::sourcelist="$D/x.list" -o Dir::Etc::sourceparts=- -o Dir::State::lists="$D/lists" -o Dir::Cache="$D/lists" \
@@ -21,7 +21,8 @@ apt update
   lib{c6,gcc-s1,stdc++6,clang-cpp19,llvm19,bsd0,edit2,ffi8,lzma5,md0,tinfo6,xml2,z3-4,zstd1}/trixie >/dev/null)
 wait
 ls src/libstb-* >/dev/null
-# SDL 2.32 names a wrong format where it means RGBA, and then keeps textures as BGRA. Pictures come onto the card past it, as RGBA.
+# SDL 2.32 names the wrong format instead of RGBA, and then stores textures as BGRA. src/engine/web/PagePixels.cpp uploads pictures without
+# SDL, as RGBA.
 sed -i 's/SDL_PIXELFORMAT_ABGR32/SDL_PIXELFORMAT_RGBA32/' src/libsdl2-*/src/render/opengles2/SDL_render_gles2.c
 for package in deb/*; do
   dpkg-deb --fsys-tarfile "$package" | tar x -C em --exclude={./usr/share/emscripten/test,./usr/share/doc,'*/lto','*/pic','*/lto-pic','*-mt*.a','*-ww*.a','*asan*.a','*debug*.a'} &
@@ -29,9 +30,9 @@ done
 wait
 dpkg-deb --fsys-tarfile deb/emscripten_*.deb | tar xO ./usr/share/doc/emscripten/copyright >licences
 ln -sfn ../nodejs em/usr/share/emscripten/node_modules
-libs=$(echo "$D"/em/usr/lib/*-linux-gnu*)                          # bears the processor's name, as the loader in it does
+libs=$(echo "$D"/em/usr/lib/*-linux-gnu*)                          # named after the processor, like the loader in it
 llvm=$D/em/usr/lib/llvm-19/bin
-cp "$libs"/ld-linux* "$llvm/loader"                                # clang looks for its headers from where the loader lies
+cp "$libs"/ld-linux* "$llvm/loader"                                # clang searches for its headers relative to the loader
 for file in "$D"/em/usr/bin/wasm* "$llvm"/*; do
   name=$(basename "$file")
   printf '#!/bin/sh\nexec "%s" --library-path "%s" "%s" "$@"\n' "$llvm/loader" "$libs" "$file" >"by/bin/$name"

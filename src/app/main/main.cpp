@@ -27,16 +27,16 @@
 #include "ui/nls/TextId.h"
 
 // cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--scene NAME] [--room NUMBER] [--store none|scripted|FILE] [--server URL]
-// --data       saves and settings lie there instead of in the player's own folder
-// --store      buys there, see content/store.json
-// --server     one address for all servers that the settings don't name: that of ./run gameserver
-// --developer  opens the developers' tools, for this run
-// --editor     begins in the level editor
-// --scene      opens only that scene, such as Expedition: no player is loaded, nothing in it is kept
-// --room       "play" leads into that room; for developers, too
+// --data       stores saves and settings there instead of in the player's own folder
+// --store      uses that store for purchases, see content/store.json
+// --server     one address for all servers that the settings don't name, such as that of ./run gameserver
+// --developer  enables the developer tools for this run
+// --editor     starts in the level editor
+// --scene      opens only that scene, such as Expedition: no player is loaded, and nothing is saved
+// --room       "play" opens that room; this, too, is only for developers
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
-// Whatever way the program ends: the game must not outlive what it was made of.
+// Runs however the program ends. The game must be destroyed before the parts of the engine that it uses.
 static void CleanUp() {
     Content::Forget();
     World::Clear();
@@ -51,7 +51,7 @@ static int Fail(const std::exception& error) {
         NLS::SetLang(LangUtils::GetSystemLanguage());
         sentence = TextId::start_fails.GetText();
     } catch (const std::exception&) {}                  // the texts may be what is missing
-    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // a small box would cut the title
+    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // a small box would cut off the title
     CleanUp();
     return 1;
 }
@@ -63,12 +63,12 @@ static void ShowIcon() {
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // no save, or not yet: the other window is about to write the first
+    } catch (const std::exception&) {                   // there is no save, or the other window hasn't written it yet
         return LangUtils::GetSystemLanguage();
     }
 }
 
-// The player's other window has the save, or there is no place for one: this window only says so.
+// Opens a window that only shows a message: another window of the player uses the save, or there is no folder for it.
 static int OnlySay(const std::exception& error, const std::string& titleId, const std::string& textId) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
     Window::Open({"Cloverbay", 960, 540});
@@ -95,15 +95,15 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 
 static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
-    Mixer::SetPaused(true);                             // what still happens is not to be heard
+    Mixer::SetPaused(true);                             // the rest runs silently
     if (!error) LevelUnderWay::KeepWin();
-    Mixer::Close();                                     // after the win is stored: a sound server that hangs never lets us go
+    Mixer::Close();                                     // after the win is stored: a hanging sound server would block this forever
     CleanUp();
     if (error) std::rethrow_exception(error);
     return 0;
 }
 
-// When the display goes, as at a logout, its library calls exit() in the midst of a turn: too late to clear away anything.
+// When the display disappears, as at a logout, its library calls exit() in the middle of a frame. It is too late to clean up then.
 static void LeaveAtOnce() {
     if (game) std::_Exit(1);
 }
@@ -119,13 +119,13 @@ static void OpenScene(const std::string& name) {
 static int Start(int count, char** words) {
     try {
         Engine::Start();
-        SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks()));        // luck of its own for each start
+        SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks()));        // different random numbers at each start
         Features::AddComponents();
         try {
             for (int i = 1; i + 1 < count; ++i)
                 if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
             Files::DataFolder();
-        } catch (const IoError& error) {                // it can't be made
+        } catch (const IoError& error) {                // the folder can't be created
             return OnlySay(error, "noFolder.title", "noFolder.text");
         }
         for (int i = 1; i < count; ++i)
@@ -146,15 +146,15 @@ static int Start(int count, char** words) {
         if (game && room) BeginInRoom(*game, std::atoi(room));
         Window::OpenForPlayer("Cloverbay");
         ShowIcon();
-        if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display the library draws for nobody
+        if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display, the library would draw invisibly
             std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
             CleanUp();
             return 1;
         }
         Mixer::Open();
-        Window::OnPauseChanged().Add(Mixer::SetPaused);     // first: nobody wants to hear all fireworks at once
+        Window::OnPauseChanged().Add(Mixer::SetPaused);     // added first, so that KeepWin's fireworks aren't heard all together
         Window::OnPauseChanged().Add([](bool isPaused) {
-            if (isPaused) LevelUnderWay::KeepWin();     // a page that is hidden may be closed, or ended by its phone, without a word
+            if (isPaused) LevelUnderWay::KeepWin();     // a hidden page may be closed, or ended by the phone, without notice
         });
         scene ? OpenScene(scene) : game->Start();
         std::atexit(LeaveAtOnce);

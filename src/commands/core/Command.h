@@ -1,8 +1,8 @@
 #pragma once
 #include "commands/core/CommandContext.h"
 
-// Whatever changes the player is a command: a small record of its arguments that says whether it may run, what it does and
-// how it stands in the journal.
+// Every change to the player is made by a command: a small record of its arguments that defines whether it may run, what it does
+// and what the journal notes about it.
 //
 //     struct SetActiveTownCommand {
 //         static constexpr CommandName name{"Core.Commands.Town.SetActiveTownCommand"};
@@ -13,9 +13,9 @@
 //     };
 //     commands.ExecuteOrFail(SetActiveTownCommand{2});
 //
-// Execute is the only place where the player can be written. docs/command.md adds a new one step by step.
+// Execute is the only place where the player can be changed. docs/command.md explains step by step how to add a command.
 
-// Under this name the command stands in logs and in the journal; the game server knows it too.
+// The command's name in logs, in the journal and on the game server.
 struct CommandName {
     std::string_view full;
     constexpr std::string_view Short() const { return full.substr(full.rfind('.') + 1); }
@@ -34,7 +34,7 @@ template<class C> concept AnyKindOfCommand = requires(C command, CommandContext&
 template<class C> concept IsOldCommand = AnyKindOfCommand<C> && std::same_as<decltype(C::name), const OldCommandName>;
 template<class C> concept IsCommand = AnyKindOfCommand<C> && !IsOldCommand<C>;
 
-// What the journal notes of a command's arguments: ARGS(townId, ("value", text)), or ARGS() for nothing.
+// The arguments that the journal notes: ARGS(townId, ("value", text)), or ARGS() for none.
 #define ARGS(...)                                                             \
     CommandArgs Args() const { return {FOR_EACH(ARG_TEXT, ~, __VA_ARGS__)}; }
 #define ARG_TEXT(unused, item) IF_PAIR(item, ARG_NAMED, ARG_PLAIN)(item)
@@ -57,12 +57,12 @@ template<size_t N> struct FixedName {
     constexpr operator std::string_view() const { return {text, N - 1}; }
 };
 
-// A command as runners and journal see it.
+// A command in the form that the runners and the journal use.
 struct CommandRun {
     CommandName name;
     std::function<CommandArgs()> args;
     std::function<void(CommandContext&, Player&)> execute;
-    bool needsSnapshot = false;                        // the whole state goes along: purchases can be proved
+    bool needsSnapshot = false;                        // the journal entry includes the whole state, as a proof of purchases
 
     template<class C>
     explicit CommandRun(C& command)

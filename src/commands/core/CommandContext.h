@@ -7,13 +7,13 @@
 #include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"
 
-// All that a command may know of the game around it: eight small things. The application plugs in the real ones; a test
-// plugs in what it wants to look at and leaves the rest to the silent defaults.
+// Everything that a command can use of the game around it. The app provides the real objects. A test provides those that it
+// checks, and for the rest the defaults, which do nothing.
 
 struct SimpleProduct;
 struct DuvadeBundleIapDto;
 
-// Every time that a command reads. Tests set the clocks behind it.
+// The source of every time that a command reads. Tests set the clocks behind it.
 struct CommandClock {
     DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
     DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
@@ -26,8 +26,9 @@ public:
     virtual const InAppProduct* GetProduct(const std::string& /*productId*/) const { return nullptr; }
     virtual const std::vector<Reward>* GetBankPack(const std::string& /*productId*/) const { return nullptr; }
     virtual bool IsPiggyBank(const std::string& /*productId*/) const { return false; }
-    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; }               // what its popup promised for this purchase
-    // The products of personal offers, which hear of it and answer what was bought, if they still know.
+    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; }               // the coins that the piggy bank's popup promised
+    // Whether a personal offer sells the product. OnPaySuccess notifies that offer of a purchase and returns what was bought,
+    // or null if the offer is no longer known.
     virtual bool IsPersonalOffer(const std::string& /*productId*/) const { return false; }
     virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }
 };
@@ -35,20 +36,20 @@ public:
 class Language {
 public:
     virtual ~Language() = default;
-    virtual void SetLang(Lang) {}                      // the texts on screen change at once
+    virtual void SetLang(Lang) {}                      // the texts on screen change immediately
 };
 
-// What is reported of one purchase with real money.
+// What is reported about one purchase with real money.
 struct InAppPurchaseReport {
     const SimpleProduct& product;
     int levelNum = 0;                                  // levels complete
-    const std::vector<Reward>* items = nullptr;        // null: an offer pays out later
+    const std::vector<Reward>* items = nullptr;        // null: an offer credits them later
     const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold it
-    bool isOffer = false;                              // another kind of offer
+    bool isOffer = false;                              // sold by another kind of offer
     std::string offerSegment{};                        // for which players; empty: for all
 };
 
-// What analytics and advertising want to know. Names as in the catalogue of reports.
+// Reports to analytics and advertising services. docs/reports.md explains how to add one.
 class Reports : public RewardReports {
 public:
     using Items = OrderedMap<std::string, int>;        // item id → count
@@ -81,10 +82,11 @@ public:
     virtual void UpdateAdvertisingParams() {}
     virtual void UpdateFacebookParams() {}
 
-    // The platform's own identifiers. An advertising id comes later, through `onAnswer`; false: there is none here.
+    // The platform's own identifiers. `onAnswer` receives the advertising id later; the result is false if this platform has none or
+    // the player hasn't given consent.
     using AdvertisingAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual bool RequestAdvertisingId(AdvertisingAnswer /*onAnswer*/) { return false; }
-    virtual std::string PlayGamesUserId() const { return ""; }                     // empty: nobody is signed in
+    virtual std::string PlayGamesUserId() const { return ""; }                     // empty: no user is signed in
 };
 
 struct CommandContext {

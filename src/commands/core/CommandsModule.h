@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/PlayerChanges.h"
 
-// Runs commands: asks whether one may run, notes in the journal what it changed, logs and saves.
+// Runs commands: checks whether a command may run, notes its changes in the journal, logs it and saves.
 class CommandsModule {
 public:
     CommandsModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
@@ -11,14 +11,14 @@ public:
         else return true;
     }
 
-    // False: the command refused, and nothing has happened. What Execute throws comes through.
+    // Returns false if the command may not run; nothing has changed then. Exceptions from Execute reach the caller.
     template<class C> requires IsCommand<std::remove_cvref_t<C>> bool CheckAndExecute(C&& command) {
         if (!Validate(command)) return false;
         Run(CommandRun(command), Describe(command));
         return true;
     }
 
-    // For commands whose refusal would be a mistake of the caller.
+    // For commands that can only be refused because of a mistake in the caller.
     template<class C> requires IsCommand<std::remove_cvref_t<C>> void ExecuteOrFail(C&& command) {
         if (!CheckAndExecute(command)) throw InvalidOperationError(fmt::format("Command {} validation failed", Describe(command)));
     }

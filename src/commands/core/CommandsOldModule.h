@@ -2,7 +2,7 @@
 #include "commands/core/PlayerChanges.h"
 #include "commands/core/RequirementChecks.h"
 
-// Runs the older kind of command, which lists what it requires instead of answering yes or no, so that a screen can tell
+// Runs the older kind of command. Such a command lists its requirements instead of returning yes or no, so that a screen can show
 // what is missing:
 //
 //     struct UseTrickCommand {
@@ -12,10 +12,10 @@
 //         RequirementList GetPreconditionFuncs(const CommandContext& game) const;      // leave it out if there are none
 //         void Execute(CommandContext& game, Player& player) const;
 //     };
-//     if (!commandsOld.TryExecute(UseTrickCommand{TrickId::hammer})) return;           // there was none
+//     if (!commandsOld.TryExecute(UseTrickCommand{TrickId::hammer})) return;           // the player has no hammer
 //
-// A command may also have Serialize() for its line in the log, and `static constexpr bool staysOnDevice = true` when its
-// save needn't go to the game server.
+// A command may also have Serialize(), which returns its line in the log, and `static constexpr bool staysOnDevice = true` if its
+// save needn't be sent to the game server.
 class CommandsOldModule {
     template<class C>
     static constexpr bool CanBeRefused = requires(const C& command, const CommandContext& game) { command.GetPreconditionFuncs(game); };
@@ -23,7 +23,7 @@ class CommandsOldModule {
 public:
     CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
 
-    // Says in the log what is missing; whoever may be refused has to heed the answer.
+    // Logs what is missing. If the command can be refused, the caller must check the result.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> && CanBeRefused<std::remove_cvref_t<C>>
     [[nodiscard]] bool Execute(C&& command) {
         bool runs = CheckPreconditions(command);
@@ -31,7 +31,7 @@ public:
         return runs;
     }
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) { Run(command); }
-    // The same without a word in the log.
+    // The same, without logging what is missing.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
         bool runs = CheckFast(command);
         if (runs) Run(command);
@@ -41,7 +41,7 @@ public:
         return ::CheckPreconditions(RequirementsOf(command), command.name);
     }
 
-    // For screens: may it run, and if not, why?
+    // For screens: whether the command may run, and if not, why.
     template<IsOldCommand C> bool CheckFast(const C& command) const { return ::CheckFast(RequirementsOf(command)); }
     template<IsOldCommand C> std::vector<RequirementCheckResult> GetResults(const C& command) const {
         return ::GetResults(RequirementsOf(command));

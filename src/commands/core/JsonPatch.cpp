@@ -32,7 +32,7 @@ static Path ParsePath(const JsonValue& operation, const char* member) {
     return path;
 }
 
-// Behind the last element only where one is added.
+// The index after the last element is only valid for adding one.
 static size_t ParseIndex(const std::string& step, size_t size, bool adding) {
     if (step == "-" && adding) return size;
     size_t index = 0;
@@ -96,7 +96,7 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
             JsonValue moved = Remove(json, from);
             Add(json, path, std::move(moved));
         } else {
-            Walk(json, path, path.size());             // must be there
+            Walk(json, path, path.size());             // throws if it doesn't exist
         }
         return;
     }

@@ -3,7 +3,7 @@
 
 static const Log migrateLog = Log::create<MigrateCommand>();
 
-// The first room could run out before its first steps were affordable: whoever hasn't finished it gets a new week.
+// The first room's time could run out before the player could afford its first steps. Players who haven't finished it get a new week.
 static void RestartFirstRoom(CommandContext& game, Player& player) {
     migrateLog.info("Migrate_2019_12_RestartFirstRoom");
     PlayerRoomDecor* room = player.roomDecors.GetByIdOrDefault(1);

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// Brings a player whose state was written by an older client up to this one. Runs at most once a start.
+// Migrates a player whose state was saved by an older client. Runs at most once per start.
 struct MigrateCommand {
     static constexpr CommandName name{"Core.Commands.MigrateCommand"};
     Version oldVer;

@@ -4,15 +4,15 @@
 #include "engine/Task.h"
 #include "player/state/PlayerSave.h"
 
-// What both command runners share: the play time before, the journal entry and the save behind each command.
+// Does what both command runners need: counts the play time before each command, and writes the journal entry and the save after it.
 class PlayerChanges : public Owner {
 public:
     PlayerChanges(CommandContext& game, PlayerSave& save) : game(game), save(save) {}
 
-    // Right after PlayerProxy::SetPlayer, each time. Commands can run from then on.
+    // Must be called right after each PlayerProxy::SetPlayer. Commands can run from then on.
     void BeginJournal(bool hasServer = true);
 
-    // Several commands, of both runners, in one save: a crash leaves all of them or none.
+    // Runs several commands, of either kind, with one save: after a crash either all of them are stored or none.
     //
     //     changes.InOneSave([&] {
     //         commands.ExecuteOrFail(ServerRewardsCommand{rewards});
@@ -20,19 +20,19 @@ public:
     //     });
     void InOneSave(const std::function<void()>& runCommands);
 
-    // A save that no command asks for. With `forceSync` the game server gets the state also when nothing waits for it.
+    // Saves without a command. With `forceSync` the game server receives the state even if nothing is waiting to be sent.
     void Save(bool syncToServer = true, bool forceSync = false);
 
-    // A new player under the same id takes over the save, and the next start plays him, whatever comes until then: this run
-    // goes on with the old one, but nothing of it is kept any more. False: the disk refused, and all is as it was.
+    // Replaces the save by a new player with the same id, who is loaded at the next start. This run continues with the old player,
+    // but its changes are no longer saved. Returns false if the file can't be written; then nothing has changed.
     bool ResetPlayer();
-    const Player& Kept() const { return next ? *next : game.player(); }            // who is played after a restart
+    const Player& Kept() const { return next ? *next : game.player(); }            // the player that the next start will load
 
     // Each save has a number. A state is safe once its save is on the disk: the next start will find it.
     int LatestState() const { return latestState; }
     bool IsSafe(int state) const { return writtenState >= state; }
 
-    // The game server has stored the state with these entries.
+    // Called when the game server has stored the state with the journal's entries up to `lastPatchId`.
     void AfterSuccessfulSync(int64_t lastPatchId, int skippedPatchesCount);
 
 private:
@@ -47,9 +47,9 @@ private:
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
     int64_t timeCountedUntil = 0;                                  // whole seconds since the start of the program
-    std::unique_ptr<Player> next;                                  // after a reset
+    std::unique_ptr<Player> next;                                  // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;
-    std::optional<bool> groupNeedsSave;                            // holds whether to sync
+    std::optional<bool> groupNeedsSave;                            // whether to send it to the server, too; none: nothing to save yet
     bool willTryAgain = false;
 };

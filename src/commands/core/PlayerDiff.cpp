@@ -49,7 +49,7 @@ private:
         }
     }
 
-    // The path is written only when something is noted: nearly all of the walk finds nothing.
+    // The path is only written when a difference is noted, because nearly all comparisons find none.
     struct Step {
         const Step* above;
         std::string_view name;

@@ -1,8 +1,8 @@
 #pragma once
 #include "player/state/PlayerDto.h"
 
-// What changed between two states of the player, as RFC 6902 operations on their JSON, nulls included. Lists are compared
-// place by place. Empty when nothing changed.
+// Returns what changed between two states of the player, as RFC 6902 operations on their JSON, nulls included. Lists are compared
+// index by index. Empty if nothing changed.
 //
-// The records themselves are compared, not their JSON: a command must not feel how long somebody has been playing.
+// The records themselves are compared, not their JSON, so that a command stays fast however large the save has grown.
 std::string DiffPlayers(const PlayerDto& before, const PlayerDto& after);

@@ -57,7 +57,7 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     journal.patches.emplace_back(patch);
     previousPatchId = patch.id;
     noted = std::move(now);
-    // Behind dropped entries the server needs whole states. One for each save is enough.
+    // After dropped entries the server needs the whole state. One snapshot per save is enough.
     owesSnapshot = journal.skippedPatchesCount > 0;
     if (needsSnapshot) TakeSnapshot(player);
 }
@@ -95,8 +95,9 @@ void PlayerPatchManager::TakeSnapshot(Player& player) {
 void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount) {
     PlayerPatchInfo& journal = player.patchInfo;
     journal.skippedPatchesCount = std::max(0, journal.skippedPatchesCount - skippedPatchesCount);
-    // By place, not by size: after a correction of the device's clock a later entry may have the smaller id. And only up to
-    // the first one: a quick restart repeats ids, and what is sent twice does no harm.
+    // Removes the entries up to this one by their position, not all with smaller ids: after a correction of the device's clock, a
+    // later entry may have a smaller id. Only the first match counts, because a quick restart repeats ids, and sending an entry
+    // twice does no harm.
     auto last = std::ranges::find(journal.patches, lastPatchId, &PlayerPatch::Id);
     if (last != journal.patches.end()) journal.patches.erase(journal.patches.begin(), last + 1);
     owesSnapshot = owesSnapshot && !journal.patches.empty();

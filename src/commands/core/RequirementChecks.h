@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// What commands of the older kind require before they run.
+// The requirements that commands of the older kind check before they run.
 
 // clang-format off
 enum class RequirementCheckResult {
@@ -15,7 +15,7 @@ ENUM_NAMES(RequirementCheckResult,
     LimitReached, Already)
 // clang-format on
 
-// One check. Behind a failed Continue the others are still asked, so that the log tells all that is missing.
+// One check. After a failed Continue the remaining checks still run, so that the log shows everything that is missing.
 enum class RequirementCheckFailureBehavior { Continue, Stop };
 struct RequirementCheckFunc {
     std::function<RequirementCheckResult()> CheckFunc;
@@ -30,7 +30,7 @@ struct RequirementCheckFunc {
 };
 using RequirementList = std::vector<RequirementCheckFunc>;
 
-bool CheckFast(const RequirementList& checks);                                                 // all Ok?
+bool CheckFast(const RequirementList& checks);                                                 // whether all are Ok
 std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to a failed Stop
 bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
 

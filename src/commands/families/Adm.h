@@ -1,12 +1,12 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// What developers change in the player's state. They alone can reach it.
+// Commands with which developers change the player's state. Players can't reach them.
 //
 //     commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = 300; }});
 //     commands.ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
 //
-// An action writes what it is handed; nobody else can.
+// An action may write to the objects that it receives; no other code can.
 
 // ---- an action on the whole player
 
@@ -22,7 +22,7 @@ using AdmRoomDecorsCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmRoomDecorsCo
 using AdmTutorialChangePlayerCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmTutorialChangePlayerCommand">;
 using AdmUpdateStateCommand = AdmPlayerCommand<"Core.Commands.Adm.AdmUpdateStateCommand">;
 
-// ---- an action on a part, which must be there
+// ---- an action on one part, which must exist
 
 struct AdmTutorialCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmTutorialCommand"};
@@ -56,7 +56,7 @@ struct AdmRoomDecorCommand {
 
 // ---- campaign, items, lives
 
-// Levels 1 to `progress`, each won at the first attempt, in place of whatever was there.
+// Replaces all levels by levels 1 to `progress`, each won at the first attempt.
 struct AdmSetCampaignProgressCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetCampaignProgressCommand"};
     int progress = 0;
@@ -78,14 +78,14 @@ struct AdmSetItemsCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetItemsCommand"};
     ItemId itemId{};
     int value = 0;
-    bool add = false;                                  // to what is there
+    bool add = false;                                  // to the present amount, instead of replacing it
     ARGS(itemId, value, add)
     void Execute(CommandContext&, Player& player) const {
         add ? player.items.AddAmount(itemId, value) : player.items.SetAmount(itemId, value);
     }
 };
 
-// More time of free use, or the end of it.
+// Extends the time in which an item is unlimited, or ends it.
 struct AdmSetInfiniteItem {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetInfiniteItem"};
     ItemId itemId{};
@@ -99,12 +99,12 @@ struct AdmSetInfiniteItem {
     }
 };
 
-// Of the active town.
+// Changes the lives of the active town.
 struct AdmSetLivesCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetLivesCommand"};
-    int addLives = 0;                                  // negative: takes them
+    int addLives = 0;                                  // negative: removes lives
     int addUnlimited = 0;                              // seconds
-    bool clearUnlimited = false;                       // ends them, whatever else is asked
+    bool clearUnlimited = false;                       // ends them; `addUnlimited` is ignored then
     ARGS(addLives, addUnlimited, clearUnlimited)
     void Execute(CommandContext&, Player& player) const {
         auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
@@ -116,7 +116,7 @@ struct AdmSetLivesCommand {
 
 // ---- live events
 
-// The player forgets the event, and a tournament's group with it.
+// Removes the player's state of the event, including the group of a tournament.
 struct AdmRemoveBundleEventCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmRemoveBundleEventCommand"};
     int bundleEventId = 0;

@@ -49,7 +49,7 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     if (race.GetScore() >= scoreToWin) {
         auto own = std::ranges::find(competitors, player.userId, &CompetitionTableRow::userId);
         winPlace = own == competitors.end() ? 0 : static_cast<int>(own - competitors.begin()) + 1;
-        if (winPlace > BRFinishSessionCommand::lastPrizePlace) race.SetLastSessionPlace(std::nullopt); // nothing to be congratulated on
+        if (winPlace > BRFinishSessionCommand::lastPrizePlace) race.SetLastSessionPlace(std::nullopt); // there is no prize to show
     }
     game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < finishersToEnd, winPlace, race.sessionsCount);
 }

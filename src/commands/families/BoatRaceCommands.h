@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// Races of five players: each won level moves a boat by one, and fifteen finish it.
+// Races of five players: each won level moves a boat by one step, and fifteen steps finish the race.
 
 enum class BoatRaceStartContext { autoStart, manual, panel };          // where the player began the race
 ENUM_NAMES(BoatRaceStartContext, ("auto", autoStart), manual, panel)
@@ -27,11 +27,11 @@ struct BRAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// The group's table, fresh from the server. It decides when the race is over.
+// Stores the group's latest table from the server. It determines when the race is over.
 struct BRUpdateScoresCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRUpdateScoresCommand"};
     int bundleId = 0;
-    std::vector<CompetitionTableRow> competitors;      // the player's own row too
+    std::vector<CompetitionTableRow> competitors;      // including the player
     DateTime now;
     ARGS(bundleId, ("competitors", DescribeCompetitors()), now)
     bool Validate(const CommandContext& game) const;
@@ -39,7 +39,7 @@ struct BRUpdateScoresCommand {
     std::string DescribeCompetitors() const;
 };
 
-// The server has closed the group.
+// Notes that the server has closed the group.
 struct BRSetFinishedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRSetFinishedCommand"};
     int bundleId = 0;
@@ -48,7 +48,7 @@ struct BRSetFinishedCommand {
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(bundleId).boatRace.SetFinished(true); }
 };
 
-// The player has taken the prize.
+// Ends the race when the player takes the prize.
 struct BRFinishSessionCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRFinishSessionCommand"};
     static constexpr int lastPrizePlace = 3;

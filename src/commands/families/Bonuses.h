@@ -2,9 +2,9 @@
 #include "commands/core/Command.h"
 #include "player/state/Constants.h"
 
-// Rewards that the game gives outside the shop, and the counters behind them.
+// Rewards that the game gives outside the shop, and their counters.
 
-// The rewards of one screen, whose source never changes.
+// Grants the rewards of one screen, which always has the same source.
 template<class Name, FixedName fullName, StatRewardType source> struct GrantRewardsCommand {
     static constexpr Name name{fullName};
     std::vector<Reward> rewards;
@@ -20,7 +20,7 @@ using ApplyGemFeverRewardCommand =
 using ApplyGemRiverRewardCommand =
     GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemRiverRewardCommand", StatRewardType::gemRiverReward>;
 
-// Rewards of any screen. An empty list fails: the screen has made a mistake.
+// Grants the rewards of any screen. Throws for an empty list, because that is a mistake of the screen.
 struct TransferRewardsCommand {
     static constexpr CommandName name{"Core.Commands.Shared.TransferRewardsCommand"};
     std::vector<Reward> rewards;
@@ -44,7 +44,7 @@ struct AppPlayerReturnRewardCommand {
     }
 };
 
-// A gift a day, by the player's own calendar.
+// The daily gift, timed by the device's own clock.
 struct ApplyDailyBonusCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.ApplyDailyBonusCommand"};
     std::vector<Reward> rewards;
@@ -94,7 +94,7 @@ struct WheelOfFortuneProgressResetCommand {
     void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
 };
 
-// Runs once at each start. A week away earns the gift of return.
+// Runs once at each start. A player who was away for a week gets a gift for coming back.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
     int64_t currentTime = 0;                           // Unix milliseconds

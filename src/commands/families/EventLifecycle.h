@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// The life of a live event for one player: activated, perhaps started by hand, shown, and long after its end forgotten.
+// The life of a live event for one player: it is activated, possibly started by hand, shown, and removed long after its end.
 
 struct ActivateBundleEventCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.ActivateBundleEventCommand"};
@@ -28,7 +28,8 @@ struct BundleEventPopupShownCommand {
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(eventId).SetLastPopupShownDate(timeShown); }
 };
 
-// Forgets what was activated more than 60 days ago and is over. Without an events file nobody knows what is over.
+// Removes events that were activated more than 60 days ago and are over. Does nothing without an events file, because only that file
+// tells which ones are over.
 struct CleanEventsCommand {
     static constexpr CommandName name{"Core.Commands.Events.CleanEventsCommand"};
     ARGS()

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// An hour against four others, begun by the player with StartBundleEventCommand.
+// A competition of one hour against four other players. The player starts it with StartBundleEventCommand.
 
 struct HCSetGroupCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCSetGroupCommand"};
@@ -22,7 +22,7 @@ struct HCAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Time is up, and the server has told whether the player is first.
+// Notes that the hour is over. By then the server has reported whether the player is first.
 struct HCActivePhaseEndedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCActivePhaseEndedCommand"};
     int id = 0;

@@ -22,7 +22,7 @@ void UpdateOldPersonalScoreCommand::Execute(CommandContext&, Player& player) con
 }
 
 void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player& player) const {
-    player.bundleEvents.Get(eventState.id).AddRewardsTaken(goal);      // fails for one that was paid
+    player.bundleEvents.Get(eventState.id).AddRewardsTaken(goal);      // throws if they were granted before
     RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::goal, goal);
 }
 

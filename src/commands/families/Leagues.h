@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// Tournaments, and the leagues that last from one tournament of a kind to the next.
+// Tournaments, and the leagues, which are kept from one tournament to the next of the same kind.
 
 struct UpdateTOScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateTOScoreCommand"};
@@ -12,11 +12,12 @@ struct UpdateTOScoreCommand {
 };
 
 namespace Leagues {
-// Whoever is above the leagues of a tournament plays in its highest one, and neither rises nor falls. None: it has no leagues.
+// Returns the player's league in a tournament; none if the tournament has no leagues. A player above all of its leagues plays in the
+// highest one, and moves neither up nor down.
 std::optional<League> Find(const Tournament& tournament, int leagueNum);
 }
 
-// These note what the leaderboard has shown last. They do nothing for a tournament without a score.
+// These store what the leaderboard has shown last. They do nothing for a tournament in which the player has no score.
 struct UpdatePlayerPositionCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdatePlayerPositionCommand"};
     int position = 0;
@@ -39,7 +40,7 @@ struct UpdateOldPersonalScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Each goal pays once.
+// Grants the rewards of a goal; each goal only once.
 struct TransferTournamentGoalRewardsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferTournamentGoalRewardsCommand"};
     std::vector<Reward> rewards;

@@ -30,7 +30,7 @@ void StartMatch3Command::Execute(CommandContext& game, Player& player) const {
     player.levelStats.lastPlayed = levelLink;
 }
 
-// What the advertising partners count: how many players get this far.
+// Reports milestones to the advertising partners, who count how many players get this far.
 static void ReportProgress(Reports& reports, int progress) {
     static constexpr std::pair<int, const char*> milestones[] = {{5, "tutorial_complete"}, {10, "level_up"}, {23, "unlock_achievement"}};
     for (const auto& [milestone, standardEvent] : milestones) {

@@ -2,12 +2,12 @@
 #include "commands/core/RequirementChecks.h"
 #include "match3/board/GameStatistics.h"
 
-// What playing a campaign level changes.
+// What changes when a campaign level is played.
 
-// The level that a start record means, as the player remembers it.
+// Returns the level of a start record in the form in which the player's state stores it.
 ZqLevelLink GetLevelLink(const StartLevel& start);
 
-// A level begins: a life and the chosen boosters are spent.
+// Starts a level: spends the chosen boosters, and a life if the level costs one.
 struct StartMatch3Command {
     static constexpr OldCommandName name{"Core.Commands.Commands.StartMatch3Command"};
     ZqLevelLink levelLink;
@@ -20,7 +20,7 @@ struct StartMatch3Command {
     static bool IsCanStartLevel(const CommandContext& game, const std::vector<BoosterId>& selectedBoosters, bool removeLife);
 };
 
-// A level has ended, however: won, lost or left.
+// Stores the end of a level, whether it was won, lost or left.
 struct FinishMatch3ZqCommand {
     static constexpr CommandName name{"Core.Commands.Match3.FinishMatch3ZqCommand"};
     const GameStatistics& stats;
@@ -30,7 +30,7 @@ struct FinishMatch3ZqCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// The player left before the first move, or the board left none to make: the life comes back.
+// Gives the life back, because the player left before the first move or the board had no possible move.
 struct FinishMatch3NoMovesRestoreLifeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.FinishMatch3NoMovesRestoreLifeCommand"};
     ARGS()
@@ -39,12 +39,12 @@ struct FinishMatch3NoMovesRestoreLifeCommand {
     }
 };
 
-// Pays for more moves. The board adds them, and the boosters that come along.
+// Pays for extra moves. The board adds the moves and the boosters that come with them.
 struct BuyExtraTurnsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.BuyExtraTurnsCommand"};
-    int continuedTimes = 0;                            // paid before in this game
+    int continuedTimes = 0;                            // earlier purchases in this game
     const RebuyMovesMeta& rebuyMoves;
-    std::string cause;                                 // the screen that sells
+    std::string cause;                                 // the screen that sells them
     ARGS(continuedTimes,
          ("moves", fmt::format("[coins {}] [moves {}] [attempt {}]", rebuyMoves.coins, rebuyMoves.moves, rebuyMoves.attempt)), cause)
     RequirementList GetPreconditionFuncs(const CommandContext& game) const;
@@ -61,7 +61,7 @@ struct UseTrickCommand {
     std::string Serialize() const { return fmt::format("CommandName: {}, ConsumableTemplateId: {}", name.full, EnumName(trickId)); }
 };
 
-// Changes nothing, since boosters open with the campaign's progress; the game server reads it in the journal's log.
+// Changes nothing, because the campaign's progress unlocks boosters. It only adds a line to the log.
 struct UnlockBoosterCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UnlockBoosterCommand"};
     BoosterId boosterId{};

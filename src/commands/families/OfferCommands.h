@@ -1,8 +1,8 @@
 #pragma once
 #include "commands/families/Bonuses.h"
 
-// Offers that run as live events: what their screens decide once a product has been received. The rewards of the two step
-// chains are granted by ApplyGemFeverRewardCommand and ApplyGemRiverRewardCommand.
+// Offers that run as live events: commands that their screens run once a product has been received. The rewards of the two chains of
+// offers are granted by ApplyGemFeverRewardCommand and ApplyGemRiverRewardCommand.
 
 struct SegmentOfferBoughtProductCommand {
     static constexpr CommandName name{"Core.Commands.Events.SegmentOfferBoughtProductCommand"};
@@ -28,7 +28,7 @@ struct FinishSegmentOfferCommand {
     }
 };
 
-// One step of a chain has been received.
+// Notes that the player has received one step of a chain.
 template<FixedName fullName, OfferStepEventState EventState::* chain> struct IncrementOfferLevelCommand {
     static constexpr CommandName name{fullName};
     int eventId = 0;
@@ -41,7 +41,7 @@ using IncrementGemFeverLevelCommand =
 using IncrementGemRiverLevelCommand =
     IncrementOfferLevelCommand<"Core.Commands.Events.IncrementGemRiverLevelCommand", &EventState::gemRiver>;
 
-// Coins of won levels, sold as one product.
+// Adds the coins of a won level to the piggy bank, which is sold as one product.
 struct TransferPiggyCoinsCommand {
     static constexpr CommandName name{"Core.Commands.Commands.TransferPiggyCoinsCommand"};
     static constexpr int maxCoins = 5000;

@@ -60,9 +60,9 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
     EventState& event = player.bundleEvents.Get(eventId);
     LevelOfTheDayEventState& state = event.levelOfTheDay;
     const BundleEventMeta& meta = GetMeta(game, eventId);
-    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));                // the server may put it off
+    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));                // the server may postpone the start later
     int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
-    if (state.stepState == StepState::levelCompleted) return; // the won step waits for its prize, however long
+    if (state.stepState == StepState::levelCompleted) return; // a won step waits for its prize, however long that takes
     if (today == state.dayIndex) {
         if (state.stepState == StepState::eventStarted) {
             state.stepState = StepState::stepActive;
@@ -70,8 +70,8 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         }
         return;
     }
-    if (today < state.dayIndex) return; // the clock was put right
-    // Who was here yesterday and didn't win loses the streak; who was away keeps it.
+    if (today < state.dayIndex) return; // the clock was corrected
+    // A player who was here yesterday and didn't win loses the streak; one who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
     if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;

@@ -14,7 +14,7 @@ struct IncrementFirstTryScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// A lost level: it carries no crown any more.
+// Notes that a level was lost, so that it no longer has a crown.
 struct StoreFirstTryAttemptCommand {
     static constexpr CommandName name{"Core.Commands.Events.StoreFirstTryAttemptCommand"};
     int levelNum = 0;
@@ -33,7 +33,7 @@ struct TransferFirstTryRewardCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// The score up to which a screen has played its animation.
+// Stores the score up to which a screen has played its animation.
 template<FixedName fullName, int FirstTryEventState::* shown> struct UpdateFirstTryShownCommand {
     static constexpr CommandName name{fullName};
     int id = 0;
@@ -46,7 +46,7 @@ using UpdateFirstTryOldScoreCommand =
 using UpdateFirstTryOldScoreWinScreenCommand =
     UpdateFirstTryShownCommand<"Core.Commands.Events.UpdateFirstTryOldScoreWinScreenCommand", &FirstTryEventState::prevScoreForWinScreen>;
 
-// ---- bracelet: gems of one colour after the other
+// ---- bracelet: gems, collected one colour after the other
 
 struct UpdateBraceletScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateBraceletScoreCommand"};
@@ -69,14 +69,14 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
-    std::vector<Reward> rewards;                       // of the gem that is full; whoever shows them has drawn what is left to chance
+    std::vector<Reward> rewards;                       // of the completed gem; the screen has drawn the random ones already
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };
 
 // ---- level of the day: one level a day with three attempts; days won in a row raise the reward
 
-// Brings the step up to `now`.
+// Updates the daily step to the time `now`.
 struct LevelOfTheDayUpdateCommand {
     static constexpr CommandName name{"Core.Commands.Events.LevelOfTheDayUpdateCommand"};
     int eventId = 0;

@@ -20,7 +20,7 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     if (product->bank && !pack) throw InvalidOperationError("InAppProduct bank reward template not found: " + productId);
     if (!product->delayed && !pack && !game.catalogue.IsPiggyBank(productId))
         throw InvalidOperationError("Cannot properly handle iap " + productId);
-    if (!player.inAppProducts.NoteCredited(sp.receiptId.value_or(""))) return; // the store delivers until it is sure
+    if (!player.inAppProducts.NoteCredited(sp.receiptId.value_or(""))) return; // a store may deliver a purchase several times
 
     InAppPurchaseReport report{.product = sp, .levelNum = player.CampaignProgress()};
     BuyInAppEvent bought;
@@ -30,7 +30,8 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     } else if (pack) {
         bought.rewards = *pack;
     } else {
-        // A late payment finds a pig that was bought and emptied meanwhile: what it holds by now stays there.
+        // If the payment arrives late, the piggy bank may have been bought and emptied since. Then the player gets the
+        // promised coins, and those collected since stay in the bank.
         const int promised = game.catalogue.PiggyCoinsAtClick(sp);
         int& inPig = player.piggyBank.coins;
         bought.rewards = {ItemReward::Coins(inPig < promised ? promised : std::exchange(inPig, 0))};

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// What buying changes, with real money or with coins.
+// Purchases with real money and with coins.
 
 // One delivered purchase of the platform's store or of a web shop.
 struct SimpleProduct {
@@ -9,7 +9,7 @@ struct SimpleProduct {
     std::optional<std::string> cause;                  // where in the game it was started
     std::optional<std::string> isoCurrencyCode;
     std::optional<Decimal> localizedPrice;             // in that currency
-    std::optional<std::string> priceRaw;               // as the store wrote it
+    std::optional<std::string> priceRaw;               // as the store formats it
     std::optional<std::string> productReceipt;
     std::optional<std::string> orderId;
     std::optional<std::string> receiptId;
@@ -18,23 +18,24 @@ struct SimpleProduct {
 
 struct BuyInAppEvent : UIEvent {
     std::string inAppProductId;
-    std::optional<std::vector<Reward>> rewards;        // what was credited at once
+    std::optional<std::vector<Reward>> rewards;        // those credited immediately
     SimpleProduct product;
-    std::optional<InAppDelayedDto> delayedDto;         // what an offer's screen pays out later
+    std::optional<InAppDelayedDto> delayedDto;         // a purchase that an offer's screen credits later
 };
 
-// Credits a purchase, or parks it for the offer that sold it. The store has been paid: this never refuses, and changes nothing
-// when the same purchase comes again.
+// Credits a purchase, or keeps it for the offer that sold it. The store has already been paid, so this is never refused. If the same
+// purchase is delivered again, nothing changes.
 struct InAppPurchaseCommand {
     static constexpr CommandName name{"Core.Commands.Commands.InAppPurchaseCommand"};
     static constexpr bool needsSnapshot = true;
     SimpleProduct sp;
     ARGS(("sp", std::string("Core.AppModule.Purchasing.SimpleProduct")))
     void Execute(CommandContext& game, Player& player) const;
-    static int GeneratePurchaseId();                   // not negative; a mere tag
+    static int GeneratePurchaseId();                   // not negative; only serves to tell purchases apart
 };
 
-// A parked purchase is being handed over. It comes first in its save: what isn't owed any more fails here.
+// Removes a kept purchase, because its goods are being credited. It must be the first command in its save: it throws if the purchase
+// is no longer owed, and then nothing is credited.
 struct MarkInAppProcessedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.MarkInAppProcessedCommand"};
     std::string productId;
@@ -43,7 +44,7 @@ struct MarkInAppProcessedCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Lives, boosters and tricks for coins.
+// Buys lives, boosters or tricks for coins.
 struct BuyShopOfferCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BuyShopOfferCommand"};
     std::string offerId;

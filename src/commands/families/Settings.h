@@ -37,12 +37,12 @@ struct SetAdvertiserIdCommand {
     ARGS(advertisingId, trackingEnabled)
     void Execute(CommandContext& game, Player& player) const;
 
-    // Asks the platform and runs the command when it answers; then `onFinish`, in any case. False: this platform has no such
-    // id, and `onFinish` has run already.
+    // Requests the id from the platform and runs the command when it arrives. `onFinish` is called in any case. Returns false
+    // if this platform has no such id or the player hasn't given consent; `onFinish` has been called already then.
     static bool RequestAdvertiserId(CommandContext& game, CommandsOldModule& commandsOld, std::function<void()> onFinish);
 };
 
-// Of the games service that the player is signed in to.
+// Stores the player's id in the games service that they are signed in to.
 struct SetPlayGamesUserIdCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetPlayGamesUserIdCommand"};
     ARGS()
@@ -58,10 +58,10 @@ struct IgSetShortcutCreatedCommand {
 
 struct FacebookUpdateUserCommand {
     static constexpr CommandName name{"Core.Commands.Shared.FacebookUpdateUserCommand"};
-    JsonValue facebookUser;                            // as the social network answered
+    JsonValue facebookUser;                            // as received from the social network
     ARGS(("facebookUser", GetId()))
     void Execute(CommandContext& game, Player& player) const;
-    std::string GetId() const;                         // empty when the answer has none
+    std::string GetId() const;                         // empty if there is none
 };
 
 struct FacebookDisconnectCommand {
@@ -116,7 +116,7 @@ struct SetWoodenLivesPopupShownCommand {
     void Execute(CommandContext&, Player& player) const { player.woodenLives.welcomePopupShown = true; }
 };
 
-struct SetWoodenLivesActiveCommand {                   // of this run, never saved
+struct SetWoodenLivesActiveCommand {                   // for this run only, never saved
     static constexpr CommandName name{"Core.Commands.WoodenLives.SetWoodenLivesActiveCommand"};
     bool active = false;
     ARGS(active)

@@ -11,7 +11,7 @@ bool AssignLevelToBuildingCommand::Validate(const CommandContext& game) const {
 }
 
 void AssignLevelToBuildingCommand::Execute(CommandContext&, Player& player) const {
-    // In which pass through the campaign each level would be played next; -1: another building offers it.
+    // The pass through the campaign in which each level would be played next; -1 if another building offers the level.
     std::vector<int> loopOf(lastLevelNum + 1, 0);
     for (const PlayerZqLevel& level : player.levels.GetAll())
         if (level.levelNum >= 0 && level.levelNum <= lastLevelNum) loopOf[level.levelNum] = level.sagaLoop + level.complete;
@@ -24,7 +24,7 @@ void AssignLevelToBuildingCommand::Execute(CommandContext&, Player& player) cons
         return best;
     };
     int levelNum = lowestLoopFrom(ZqConstants::firstLevelNum);
-    if (levelNum != 0 && loopOf[levelNum] > 0)        // all are played: the first lessons don't come again
+    if (levelNum != 0 && loopOf[levelNum] > 0)        // all were played; the first lessons aren't repeated
         levelNum = lowestLoopFrom(ZqConstants::sagaLoop2ndStartFrom);
     if (levelNum == 0) return;
     PlayerZqLevel* known = player.levels.Get(levelNum);

@@ -1,9 +1,9 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// The towns, their buildings and the rooms that are decorated for a while.
+// The towns, their buildings, and the rooms that can be decorated for a limited time.
 
-// Gives a building its next level of the campaign: one that no other building offers.
+// Assigns a building its next campaign level: one that no other building offers.
 struct AssignLevelToBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.AssignLevelToBuildingCommand"};
     int buildingId = 0;
@@ -12,11 +12,11 @@ struct AssignLevelToBuildingCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Pays one restoration step of the house that is to be restored next.
+// Pays for one restoration step of the building to restore next.
 struct RestoreBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.RestoreBuildingCommand"};
     int buildingId = 0;
-    bool isBuildingAvailableNow = false;               // known after the run: it was the last step
+    bool isBuildingAvailableNow = false;               // set by Execute: whether that was the last step
     ARGS(buildingId)
     bool Validate(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player);
@@ -36,7 +36,7 @@ struct DisenchantRegionCommand {
     void Execute(CommandContext&, Player& player) const { player.towns.ActiveTown().regionId = regionId; }
 };
 
-// Once all is restored, levels come from a building picked at random, until one is won.
+// Once all buildings are restored, levels are played from a randomly chosen one until a level is won.
 struct SetRandomBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.SetRandomBuildingCommand"};
     std::optional<int> id;
@@ -65,7 +65,7 @@ struct SetTutorialTownIntroShownCommand {
     void Execute(CommandContext&, Player& player) const { player.tutorial.AddTownIntroShown(townId); }
 };
 
-// Has the popup that presents a new booster been seen?
+// Sets whether the introduction of a new booster is still to be shown.
 struct MarkTutorForOpenCommand {
     static constexpr CommandName name{"Core.Commands.Town.MarkTutorForOpenCommand"};
     BoosterId id{};
@@ -99,7 +99,7 @@ struct FinishRoomDecorCommand {
     int roomDecorId;
     RoomDecorState state;
     ARGS(roomDecorId, state)
-    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state);     // fails for a state that is no end
+    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state);     // throws if it isn't a final state
     bool Validate(const CommandContext& game) const {
         return game.player().roomDecors.GetByIdOrFail(roomDecorId).state == RoomDecorState::active;
     }

@@ -5,10 +5,11 @@
 
 // ---- one visit
 
-// Moves the dates of a visit by so much. What the visit left alone stands as before; what was written in it counts as written now.
+// Moves the dates in the player's state by `by`. A date that the visit didn't change gets its earlier value back; one that was written
+// during the visit counts as written now.
 struct Shift {
     TimeSpan by;
-    TimeSpan toLastRight;                              // to the last visit whose date was right
+    TimeSpan toLastRight;                              // from the wrong date to the last visit whose date was right
     bool isSure = true, isAgain = false;
 
     void Move(DateTime& moment, const DateTime& began, const DateTime& before) const { moment = moment == began ? before : moment + by; }
@@ -16,13 +17,14 @@ struct Shift {
         if (moment == began) moment = before;
         else if (moment) moment = *moment + by;
     }
-    // For the end of something unlimited, or of a wait: what was left of it isn't lost.
+    // For the end of an unlimited period or of a wait: the time that was left isn't lost.
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
         seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // For what can be done once a day: it counts as done at the last visit whose date was right, so the next one never waits longer.
-    // If the visit's date was right after all, it was done yesterday, and not yet today. Who sets the date back again and again gets
-    // nothing for that: there it must have been done some hours ago.
+    // For something that can be done once a day. It counts as done at the last visit whose date was right, so that the player
+    // never waits longer for the next time. If the visit's date may have been right, it stays as it is: done yesterday, and
+    // not yet today. But a player who keeps setting the date back gains nothing by that, if the last time was less than six
+    // hours ago.
     void MoveLastTime(std::optional<DateTime>& moment, const std::optional<DateTime>& began, const std::optional<DateTime>& before,
                       DateTime now) const {
         const bool isJustDone = isAgain && before && now - *before < TimeSpan::FromHours(6);
@@ -73,7 +75,8 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, cons
     }
 }
 
-// Has the player done anything in this event? What is left out here changes with time alone; all else is a deed, also in kinds to come.
+// Whether the player has done anything in this event. The fields cleared here change with time alone; any other change is the player's
+// doing, including those in future types of events.
 static bool IsPlayed(const EventState& state, const EventState& began) {
     auto deedsIn = [](const EventState& event) {
         EventDto dto = event.ToDto();
@@ -99,7 +102,7 @@ static void Correct(Day& day, const Day& began, const Day& before, Shift shift, 
         if (shift.isSure) day.dayIndex = std::max(day.dayIndex, before.dayIndex);
     } else if (shift.isSure || before.failsCounter > 0 || before.stepState != StepState::stepActive) {
         day = before;
-    }                                                  // else nobody may have been here that day: it can't end the streak
+    }                                                  // otherwise the player may have been away that day, which doesn't end the streak
 }
 
 static void Correct(Player& player, const Player& began, const Player& before, Shift shift, int days) {
@@ -129,7 +132,8 @@ static void Correct(Player& player, const Player& began, const Player& before, S
     player.levelOfTheDay.activeStep = std::max(player.levelOfTheDay.activeStep, before.levelOfTheDay.activeStep);
 }
 
-// Rounds the dates of a game that runs as saved ones are: only so can one tell what the visit left alone.
+// Rounds the dates of the running game in the same way as saving does. Otherwise they would differ from the saved ones, as if the visit
+// had changed them.
 static void RoundDates(Player& player) {
     for (PlayerRoomDecor& room : player.roomDecors.rooms) room = PlayerRoomDecor(room.ToDto());
     for (const EventState& state : player.bundleEvents.All()) player.bundleEvents.Get(state.id) = EventState(state.ToDto());
@@ -153,11 +157,11 @@ void UndoWrongDateCommand::Correct(Player& player) const {
     player.lastVisitActionDate = before.lastVisitActionDate;
 }
 
-// ---- all of them
+// ---- all visits
 
 static constexpr int64_t day = 86'400'000;
 
-// All that a date can change.
+// Returns the parts of the state that a date can change.
 static PlayerDto Keep(const Player& player) {
     PlayerDto all = player.ToDtoWithoutJournal();
     return {.lastVisitActionDate = all.lastVisitActionDate,
@@ -199,14 +203,14 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     const int64_t known = game.player().lastVisitActionDate;
     if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the game ended before that visit was saved
         visits.pop_back();
-    else if (known != last)                         // another player, or one who has played elsewhere meanwhile
+    else if (known != last)                         // another player, or the same one has played on another device since
         visits.clear();
     visits.push_back({Keep(game.player()), {}});
     last = now;
     ForgetSome(now);
     const size_t right = FindRight(now);
     if (right + 1 == visits.size()) return;
-    // What was done in each visit since then is done once more, now.
+    // What was done in each visit since then is applied again, as if it were done now.
     Player before(game.platform, visits[right].left);
     for (size_t i = right + 1;; ++i) {
         const Visit& former = visits[i - 1];
@@ -224,7 +228,8 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     visits.back().corrected = Keep(game.player());
 }
 
-// The newest date that has come, else the nearest. Of two that are less than a leap apart the later visit's.
+// Returns the visit with the newest date that isn't in the future, or else with the nearest one. If two dates are less than `leap`
+// apart, the later visit counts.
 size_t EarlierVisits::FindRight(int64_t now) const {
     size_t right = visits.size() - 1;
     for (size_t i = right; i-- > 0;) {
@@ -234,7 +239,8 @@ size_t EarlierVisits::FindRight(int64_t now) const {
     return right;
 }
 
-// The last visit contradicts this one. It was wrong if its date is yet to come, or if another day's visit contradicts it, too.
+// Returns whether the last visit's date, which the current one contradicts, was certainly wrong: it is in the future, or a visit on
+// another day contradicts it, too.
 bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
     const int64_t date = DateOf(visits.size() - 1);
     return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {
@@ -250,15 +256,16 @@ bool EarlierVisits::WasSetBackTwice() const {
 }
 
 void EarlierVisits::ForgetSome(int64_t now) {
-    // What contradicts a date for three days is right, and so is the first visit's after one.
+    // If visits contradict a future date for three days, that date was wrong and is forgotten. The time before the first
+    // visit is forgotten after one day.
     const auto isToCome = [&](size_t i) { return DateOf(i) > now + leap; };
     for (size_t i = visits.size() - 1; i-- > 0;) {
         const int64_t played = DateOf(visits.size() - 1) - DateOf(i + 1);
         if ((DateOf(i) == 0 && played > day) || (isToCome(i) && !isToCome(visits.size() - 1) && played > 3 * day))
             visits.erase(visits.begin() + (ptrdiff_t)i);
     }
-    // Of too many the one goes that is closest to the next, seen from now. So one stays before each leap, however often the game
-    // was opened after it.
+    // If there are too many visits, forgets the one that is closest to its successor in relation to its distance from now. So
+    // one visit before each jump of the date is kept, however often the game was opened after it.
     while (visits.size() > most) {
         auto distance = [&](size_t i) {
             return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);

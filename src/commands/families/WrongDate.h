@@ -1,46 +1,48 @@
 #pragma once
 #include "commands/core/CommandsModule.h"
 
-// The last visit had a wrong date, as the one after it shows. What the date alone has changed is taken back, and what the player did
-// counts as done now. Where nobody can tell the two apart it errs in favour of the player.
+// Corrects the player after a visit that had a wrong date, which only the date of the next visit reveals. What changed because of the
+// date alone is undone, and what the player did counts as done now. Where the two can't be told apart, the player has the advantage.
 struct UndoWrongDateCommand {
     static constexpr CommandName name{"Core.Commands.Shared.UndoWrongDateCommand"};
-    const Player &began, &before;                      // as the visit began, and as it should have begun
+    const Player &began, &before;                      // the player as the visit began, and as it should have begun
     DateTime wrong, now;
-    bool isSure = true;                                // else that date may have been right: nothing is taken away
-    bool isAgain = false;                              // dates were set back before: no gift comes twice for that
+    bool isSure = true;                                // false: the date may have been right, so nothing is taken away
+    bool isAgain = false;                              // dates were set back before, so no gift is given twice for that
     ARGS(wrong, now)
     void Execute(CommandContext&, Player& player) const { Correct(player); }
     void Correct(Player& player) const;
 };
 
-// Nothing tells that a date is wrong but the next one. So this remembers how the last visits have left the player. When another one
-// begins, the newest date that has come was right, and all that happened after that visit had wrong dates: they are taken back.
+// Only the date of a later visit shows that a date was wrong. So this remembers the state in which each of the last visits left the
+// player. When another visit begins, the newest date that isn't in the future was right. All visits after that one had wrong dates,
+// and their effects are undone. Two series of visits as examples:
 //
-//     Monday, two months later, ten minutes after that, Monday      all stands as the first Monday left it
-//     Tuesday, Monday, Tuesday                                      that Monday Tuesday looks wrong; an hour later Monday does
+//     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
+//     Tuesday, Monday, Tuesday                                      the second visit makes Tuesday look wrong; the third one, Monday
 //
-// In the second row the player has on Monday what they had on Tuesday, moved by a day, and on Tuesday exactly what they had.
+// In the second series, the player has on Monday what they had on Tuesday, moved by a day, and on the second Tuesday exactly what they
+// had on the first.
 class EarlierVisits {
 public:
-    static constexpr int64_t leap = 60'000;            // milliseconds; less is a clock that is set every day
+    static constexpr int64_t leap = 60'000;            // milliseconds; a smaller jump is an everyday correction of the clock
     static constexpr size_t most = 8;
 
     EarlierVisits() = default;
-    explicit EarlierVisits(std::string_view text);     // throws for what ToText hasn't written
+    explicit EarlierVisits(std::string_view text);     // throws if the text wasn't written by ToText
     std::string ToText() const;
     void Begin(CommandsModule& commands, const CommandContext& game, int64_t now);             // Unix milliseconds
 
 private:
     struct Visit {
-        PlayerDto left;                                // as it left the player
-        std::optional<PlayerDto> corrected;            // how the next one began, where that differs
+        PlayerDto left;                                // the player at the end of the visit
+        std::optional<PlayerDto> corrected;            // the player as the next visit began, if that differs
     };
     int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
     size_t FindRight(int64_t now) const;
     bool IsLastWrong(size_t right, int64_t now) const;
     bool WasSetBackTwice() const;
     void ForgetSome(int64_t now);
-    int64_t last = 0;                                  // the date of the visit that has not ended yet
+    int64_t last = 0;                                  // the date of the current visit
     std::vector<Visit> visits;                         // oldest first
 };

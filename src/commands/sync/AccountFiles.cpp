@@ -8,7 +8,7 @@
 
 static const Log filesLog = Log::create("AccountFiles");
 
-// The game may end between any two. So the save goes last and comes first: wherever it lies then, its player finds it.
+// The game may be killed after any of these moves. So the save is moved out last and back first: its player finds it in either place.
 static const std::array<std::string, 6> belongings = {AccountFiles::personalOffers,
                                                       AccountFiles::offerClicks,
                                                       Constants::ServerAnswersFileName,
@@ -16,7 +16,7 @@ static const std::array<std::string, 6> belongings = {AccountFiles::personalOffe
                                                       std::string(Constants::PlayerProgressFileName) + ".previous",
                                                       Constants::PlayerProgressFileName};
 
-// A server gives the name; a folder can't have every one.
+// The account's name comes from a server, and not every name is valid for a folder.
 static std::string FolderOf(const std::string& dataFolder, const std::string& account) { return dataFolder + "/accounts/" + Md5(account); }
 
 static void Move(const std::string& name, const std::string& from, const std::string& to) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// In a social network several accounts may play in one browser. The data folder holds what belongs to the one that plays; what
-// belongs to another one waits in a folder of its own until that one is back.
+// In a social network, several accounts may play in the same browser. The data folder holds the files of the account that is
+// playing. Those of each other account are kept in a folder of their own until it plays again.
 namespace AccountFiles {
 inline constexpr const char *personalOffers = "duvade-offers.json", *offerClicks = "offer-clicks.json"; // src/events/offers writes them
 

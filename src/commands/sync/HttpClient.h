@@ -2,8 +2,8 @@
 #include "foundation/Answer.h"
 #include "foundation/HttpRoutine.h"
 
-// The one client through which the game talks to its game server: saves, competitions. JSON both ways, three tries. An answer
-// that can't be read stands in the log with its address: not everybody who asks says why there is none.
+// The client for all requests to the game server, such as saves and competitions. It sends and receives JSON and tries three
+// times. An answer that can't be parsed is logged here with its address, because not every caller logs the reason.
 //
 //     auto answer = co_await http.PostJson<SaveResp>(url, request);       // NetworkException, HttpException or JsonError
 class HttpClient {

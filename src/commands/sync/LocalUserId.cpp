@@ -21,8 +21,8 @@ static std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The same at each start, also where nothing can be kept; another one for each machine, and for each person and each copy
-// of the game on it.
+// Returns the same id at each start, even if nothing can be stored, and a different one for each machine, each of its users and
+// each copy of the game on it. Without /etc/machine-id it is random.
 static std::string MakeDeviceId(const std::string& dataFolder) {
     std::string machine = ReadFile("/etc/machine-id");
     if (machine.empty()) {
@@ -33,7 +33,7 @@ static std::string MakeDeviceId(const std::string& dataFolder) {
     return Md5(fmt::format("{} {}", machine, std::filesystem::weakly_canonical(dataFolder, ignored).string()));
 }
 
-// Where the system gives no id, one is made and kept beside the save.
+// If the system provides no id, one is made and stored beside the save.
 static std::string GetDeviceId(const std::string& dataFolder) {
     std::string id = Device::UniqueId();
     std::string path = dataFolder + "/DeviceId";

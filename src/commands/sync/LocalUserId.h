@@ -2,14 +2,14 @@
 #include <string>
 #include "foundation/Platform.h"
 
-// Under which id the game server knows this device: the one that it answered last, kept in the file "LocalUserId". Until
-// there is one, an id made from the platform and the device.
+// The id under which the game server knows this device. It is the one that the server returned last, stored in the file
+// "LocalUserId". Until there is one, it is made from the platform and the device.
 class LocalUserIdProperty {
 public:
     LocalUserIdProperty(const Platform& platform, std::string dataFolder);
 
-    std::string ReadOrDefault() const;                 // a file that can't be read counts as none
-    void Write(const std::string& userId) const;       // throws what went wrong
+    std::string ReadOrDefault() const;                 // the default if the file can't be read
+    void Write(const std::string& userId) const;       // throws if the file can't be written
     const std::string& GetDefaultPlayerId() const { return defaultPlayerId; }
 
 private:

@@ -2,8 +2,8 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/sync/SyncRecords.h"
 
-// The game server changes players too: it delivers purchases, gives items, puts the player into a tournament's group. Each of
-// its records becomes a command and runs once, however often it comes.
+// The game server changes the player, too: it delivers purchases, gives items and assigns the player to a tournament's group. Each
+// of its records becomes a command and runs once, however often it is received.
 
 struct GroupSetEvent : UIEvent {};
 
@@ -37,7 +37,7 @@ struct ServerCommandExecuted {
 
 namespace ServerCommands {
 
-// The grant and the note that it was given stand in one save. A record that can't be read or run is logged and left; the
+// Runs the record's command and remembers its id in the same save. A record that can't be read or run is logged and skipped; the
 // next one runs all the same.
 void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const JsonValue& record);
 

@@ -7,7 +7,7 @@
 
 static const Log syncLog = Log::create<SyncProgressManager>();
 
-// Progress travels unencrypted only to a server on this machine.
+// Progress may only be sent unencrypted to a server on this machine.
 static std::string GetServerAddress(const Platform& platform) {
     const std::string& url =
         platform.UserData && platform.UserData->syncServerBaseUrl ? *platform.UserData->syncServerBaseUrl : GameSettings::Get().gameServer;
@@ -50,16 +50,17 @@ void SyncProgressManager::ReadLocal() {
     }
 }
 
-// Whoever opens the game here is the one who played here. In a social network the account says who it is.
+// Whether the save on this device can be taken for the current player's. In a social network it can't: there the account determines who
+// is playing.
 bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
 
-// The account in the social network; where that isn't told, the game server's id.
+// The account in the social network, or the game server's id if that isn't known.
 std::string SyncProgressManager::InitUserTaskResult::Account() const { return socialUserId.empty() ? userId : socialUserId; }
 
-// Does the save here belong to whom the game server names? What was played before there was a server or a login goes to the first
-// who logs in.
+// Whether the save here belongs to the account that the game server returned. Progress made before there was a server or a login
+// belongs to the first account that logs in.
 bool SyncProgressManager::IsTheirs(const std::string& savedId, const InitUserTaskResult& answer) const {
     if (savedId == answer.userId) return true;
     const std::string& owner = syncService.Heard().account;
@@ -123,7 +124,7 @@ InitReq SyncProgressManager::MakeInitReq(std::optional<std::string> localProgres
     return request;
 }
 
-// What was changed on its way counts as missing, and so does what can't be read.
+// Returns none for data that was changed on its way or can't be parsed.
 template<class T> static std::optional<T> ReadSigned(const std::optional<SignedDataDto<T>>& dto) {
     if (dto && !dto->IsValid()) syncLog.warn("A part of the game server's answer has a wrong signature and is left out");
     try {
@@ -145,7 +146,7 @@ static bool IsSame(const Player& a, const Player& b) {
     return DiffPlayers(one, other).empty();
 }
 
-// Every state has these, however old; without them an answer would begin an empty player.
+// Throws if the state has no items or lives. Every state has them, however old; without them the game would start with an empty player.
 static PlayerDto ReadState(const std::string& text) {
     const JsonValue state = JsonValue::Parse(text);
     for (const char* name : {"items", "lives"})
@@ -156,13 +157,13 @@ static PlayerDto ReadState(const std::string& text) {
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
     syncService.Init(serverAddress, co_await GetAuth());
 
-    const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // who has a save needn't wait for more
+    const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // with a save the game can start without the server
     InitResp answer;
     auto ask = [&]() -> Task<> {
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
-    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // it is asked again before the first save
+    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // it is asked again before the first save is sent
         throw Error("The game server is silent");
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
@@ -186,10 +187,11 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
-// Does the journal lead from the server's state to this one? Then it only has to be sent. The server has the entries up to `arrived`,
-// and some more if its answer was lost: so they are tried from each one on.
+// Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
+// `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
 static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
-    // By place, not by size: the ids follow the clock, which the server may have set back since.
+    // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may
+    // have set back since.
     const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
     auto unsent = std::ranges::find(journal, arrived, &PlayerPatch::Id);
     unsent = unsent == journal.end() ? journal.begin() : unsent + 1;
@@ -201,7 +203,7 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     };
     const JsonValue wanted = treeOf(here), known = treeOf(there);
     std::vector<JsonValue> operations;
-    std::vector<ptrdiff_t> entries;                    // where each begins
+    std::vector<ptrdiff_t> entries;                    // index of each entry's first operation
     try {
         for (; unsent != journal.end(); ++unsent) {
             entries.push_back(std::ssize(operations));
@@ -221,12 +223,12 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     });
 }
 
-// Would the server's state lose what was played here? It may be an old one, out of a backup, or have gone another way, and another
-// device may have saved over ours.
+// Whether the server's state lacks progress that was made here. It may come from an old backup or have developed differently, or
+// another device may have saved over ours.
 bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const HeardAnswers& heard = syncService.Heard();
-    // A smaller id comes after a clock that was set back, or before entries that the disk has lost: the play time tells which.
+    // An id can be smaller because the clock was set back, or because the disk has lost newer entries. The play time tells which.
     auto isNew = [&](int64_t entry) { return entry > heard.entry || (entry < heard.entry && here.timeInGame > heard.played); };
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
@@ -235,7 +237,7 @@ bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 
-// The save here is another account's, or there is none.
+// Called if there is no save here, or another account's. Moves that account's files away and looks for those of the current one.
 void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     std::string owner = syncService.Heard().account;
     if (owner.empty() && local) owner = local->player->userId;
@@ -244,11 +246,11 @@ void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     syncService.OnOtherAccount();
     ReadLocal();
     if (localError) std::rethrow_exception(localError);
-    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // it couldn't be put away
+    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // it couldn't be moved away
 }
 
-// The server's progress, or the device's own under the id that the server gave. Where either would be missed the player decides;
-// who hasn't won a level here has nothing to decide.
+// Chooses the server's progress, or the device's own under the id that the server returned. If progress would be lost either way,
+// the player decides – unless no level was won here: then the server's is played.
 void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result) {
     if (answer.dto) {
         PlayerDto dto = *answer.dto;
@@ -329,7 +331,7 @@ void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSyn
         syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
 }
 
-// Only what was sent leaves the queue; what came in meanwhile is sent next.
+// Removes the state that was sent. If a newer one has been queued meanwhile, it stays and is sent next.
 template<class Queue> static void Remove(Queue& queue, int number) {
     if (queue.Count() > 0 && queue.Peek().number == number) queue.Dequeue();
 }
@@ -346,7 +348,7 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
         syncLog.info(noAnswer.what());
     } catch (const HttpException& http) {
         Remove(queue, sent.number);
-        if (http.responseCode != 502)                 // a server that is being restarted
+        if (http.responseCode != 502)                 // 502: the server is being restarted
             syncLog.error(http.what());
         co_return;
     } catch (const std::exception& other) {
@@ -372,13 +374,13 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
-    if (queue.Count() > 0)                            // the waiting state is made anew, without the entries that have arrived
+    if (queue.Count() > 0)                            // rebuilds the waiting state without the entries that have arrived
         queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->changes.Kept().ToDto())});
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
-// Is this player, who began without the server, the one that it has? Else nothing may be sent over the good one there: the
-// next start will ask which to keep.
+// Asks the server whether it knows the player here, who started without it. If it has another one, nothing may be sent, because that
+// would overwrite the good state there. The next start asks which one to keep.
 Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
     InitResp answer = co_await syncService.DoInit(MakeInitReq(JsonHelper::SerializeToString(*sent.state)));
     ServerTime::SetTime(answer.time);
@@ -387,7 +389,7 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
         return !IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry);
     };
-    const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then it needn't say what it has
+    const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then the answer may lack the progress
     if (mustUpdate || (answer.progress && isOther())) {
         acquaintance = Acquaintance::somebodyElse;
         syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
@@ -395,8 +397,8 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
         queue.Dequeue();
         co_return;
     }
-    acquaintance = Acquaintance::known;                // the queue still holds the state: it goes out as a save
-    co_await NextFrame();                              // by then the new date has put right what an old one did
+    acquaintance = Acquaintance::known;                // the state is still in the queue and is sent as a save
+    co_await NextFrame();                              // by then, the effects of a wrong date are corrected
     const InitLoadData data = ReadData(answer);
     if (onLateAnswer) onLateAnswer(data);
     ProcessResponsePayload(data.responsePayloadDto);

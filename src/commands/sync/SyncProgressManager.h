@@ -5,16 +5,16 @@
 #include "commands/sync/SyncService.h"
 #include "foundation/QueueActionExecutor.h"
 
-// Keeps the player in step with the game server: asks it at the start who plays, sends the newest state with the journal's
-// entries after each change, and runs the commands that come back.
+// Keeps the player in sync with the game server: asks it at the start who is playing, sends the newest state with the journal's
+// entries after each change, and runs the commands that the server returns.
 //
-//     SyncProgressManager sync(platform, folder, save, http);             // the request is under way from here on
+//     SyncProgressManager sync(platform, folder, save, http);             // sends the first request
 //     auto load = co_await sync.InitialLoadPlayer();                      // an error, or the player
 //     playerProxy.SetPlayer(…); changes.BeginJournal(sync.HasServer());
 //     sync.SetApp(game, commands, changes);
 //     sync.ProcessResponsePayload(…);
 //
-// Without a server address in the settings nothing is ever sent, and nobody waits.
+// Without a server address in the settings nothing is ever sent, and the game doesn't wait for anything.
 
 struct InitLoadData {
     std::optional<ResponsePayloadDto> responsePayloadDto;
@@ -29,7 +29,7 @@ struct InitialLoadError {
 };
 struct InitialLoadResult {
     std::unique_ptr<Player> player;                    // null: the server demands an update first
-    std::unique_ptr<Player> servers;                   // another one, of the game server's: the player has to choose
+    std::unique_ptr<Player> servers;                   // set if the game server has another state: the player has to choose
     bool firstStart = false;
     std::optional<InitLoadData> data;                  // when the server answered
 };
@@ -38,23 +38,23 @@ using InitialLoad = std::variant<InitialLoadError, InitialLoadResult>;
 class SyncProgressManager : public Owner {
 public:
     static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
-    static constexpr float syncCooldown = 0.25f;       // what changes at once travels at once
+    static constexpr float syncCooldown = 0.25f;       // seconds; changes within this time are sent together
 
-    // `setUserId`: what the outside services shall call this player.
+    // `setUserId` passes this player's id to the external services.
     SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                         std::function<void(const std::string&)> setUserId = {});
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    const Player* PlayedHere() const { return local ? local->player.get() : nullptr; }         // last, until the player is chosen
+    const Player* PlayedHere() const { return local ? local->player.get() : nullptr; }         // the saved one; null once one is chosen
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
-    // Which of the two is played. The other one stays in a file beside the save.
+    // Choose which of the two players is played. The other one is kept in a file beside the save.
     void KeepDevices(InitialLoadResult& load);
     void KeepServers(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
-    // Does anything ever travel? Without an address in the settings nothing does.
+    // Whether anything is ever sent. Without a server address in the settings nothing is.
     bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
@@ -63,10 +63,10 @@ public:
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
-    // The start-up answer, where the game had to begin without it. The server's commands run by themselves.
+    // Receives the start-up answer if the game had to start without it. The server's commands in it run without this function.
     std::function<void(const InitLoadData&)> onLateAnswer;
 
-    SyncService syncService;                           // competitions ask the same server
+    SyncService syncService;                           // competitions use the same server
     std::string socialUserId;                          // empty: none
 
 private:
@@ -78,7 +78,7 @@ private:
         std::string Account() const;
     };
     struct SyncProgress {
-        int number = 0;                                // which state was offered
+        int number = 0;                                // the state's number, as in `offered`
         std::shared_ptr<const PlayerDto> state;
     };
     struct App {
@@ -86,7 +86,7 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // A player who began without the server may not be the one that the server knows.
+    // After a start without the server, the player here may not be the one that the server knows.
     enum class Acquaintance { known, unknown, somebodyElse };
 
     void ReadLocal();
@@ -117,6 +117,6 @@ private:
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Acquaintance acquaintance = Acquaintance::unknown;
-    int offered = 0, stored = -1;                      // the newest states; 0 is that of the start
+    int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start
     QueueActionExecutor<SyncProgress> syncExecutor;
 };

@@ -3,9 +3,9 @@
 #include "foundation/SignedData.h"
 #include "player/rewards/RewardLists.h"
 
-// What the game and its server say to each other, as JSON. An empty optional travels as null.
+// The JSON messages between the game and its server. An optional without a value is sent as null.
 
-// ---- who is asking: one of the blocks, named by `sn`
+// ---- authentication: `sn` names the block that is used
 struct MobAuthDto {
     std::string userId, signature;
     FIELDS(userId, signature)
@@ -77,9 +77,9 @@ struct InstantGamesAuthResp {
     bool IsAnswer() const { return !serverSigned.empty(); }
 };
 
-// ---- paying inside a network: for a store that is made for one
+// ---- payments in a social network, for a CommonPayService (shop/PayServices.h) that is written for it
 struct InstantGamesPaymentReqItem {
-    std::string signedRequest;                         // the platform's word for one purchase
+    std::string signedRequest;                         // the platform's signed confirmation of one purchase
     FIELDS(signedRequest)
 };
 struct InstantGamesPaymentReq : BaseAuthReq {
@@ -100,13 +100,13 @@ struct QvInitPaymentReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, content)
 };
 struct QvInitPaymentResp {
-    std::string token;                                 // opens the payment's page
+    std::string token;                                 // opens the payment page
     bool isSandbox = false;
     FIELDS(token, isSandbox)
     bool IsAnswer() const { return !token.empty(); }
 };
 
-// ---- what the server has done for the player meanwhile
+// ---- changes that the server has made to the player
 struct ServerCommandDto {
     std::string id;
     std::string name;
@@ -118,7 +118,7 @@ struct PayloadSocialDto {
     FIELDS(firstName, pictureUrl)
 };
 struct ResponsePayloadDto {
-    std::vector<JsonValue> commands;                   // each a ServerCommandDto, read alone: a broken one spoils no other
+    std::vector<JsonValue> commands;                   // each a ServerCommandDto, parsed separately in case one is broken
     std::optional<PayloadSocialDto> social;
     FIELDS(commands, social)
 };
@@ -132,9 +132,9 @@ struct InitReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, loadProgress, clientVersion, timeZoneOffset, progress)
 };
 struct InitUpdatePopupDto {
-    JsonValue localizedText = JsonValue::Object();     // by language; what is no text counts as missing
+    JsonValue localizedText = JsonValue::Object();     // by language; a value that isn't text counts as missing
     std::optional<std::string> imageUrl;
-    bool blockApp = false;                             // no game without the update
+    bool blockApp = false;                             // the game can't be played without the update
     FIELDS(localizedText, imageUrl, blockApp)
 };
 struct InitAfterUpdateDto {
@@ -150,7 +150,7 @@ struct DeveloperToolsDto {
     FIELDS(eligible, playerId, expires)
 };
 struct InitResp {
-    int64_t time = 0;                                  // of the server, in Unix milliseconds
+    int64_t time = 0;                                  // the server's, in Unix milliseconds
     std::string userId;
     std::optional<std::string> socialUserId;
     std::optional<std::string> progress;               // none: a new user

@@ -47,7 +47,7 @@ void SyncService::Keep(const HeardAnswers& now) {
 void SyncService::NoteAccount(const std::string& account) {
     if (heard.account != account) Keep({heard.init, heard.save, heard.entry, heard.played, account});
 }
-// An answer that comes again is an old one, whoever got it first.
+// Keeps the times of the last answers: a repeated answer is an old one, whichever account received it first.
 void SyncService::OnOtherAccount() {
     const HeardAnswers theirs = ReadHeard(heardPath);
     Keep({heard.init, heard.save, theirs.entry, theirs.played, theirs.account});

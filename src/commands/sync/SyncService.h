@@ -3,36 +3,36 @@
 #include "commands/sync/SyncRecords.h"
 #include "foundation/Platform.h"
 
-// What the server said last, kept beside the save. An answer that comes again is an old one, out of some store on the way, and
-// none: nothing has happened there.
+// Notes about the server's last answers, stored beside the save. An answer with the same time as an earlier one is a copy from a
+// cache on the way. It counts as no answer, because the server hasn't seen the request.
 struct HeardAnswers {
-    int64_t init = 0, save = 0;                        // when it answered them, in its own time
-    int64_t entry = 0;                                 // the journal's last one that it has stored
-    int played = 0;                                    // seconds in the game, in that state
-    std::string account;                               // in a social network: whose all this is, and the save beside it
+    int64_t init = 0, save = 0;                        // when the server answered these requests, by its own clock
+    int64_t entry = 0;                                 // the last entry of the journal that it has stored
+    int played = 0;                                    // play time in that state, in seconds
+    std::string account;                               // in a social network: the owner of these notes and of the save
     FIELDS(init, save, entry, played, account)
 };
 
-// Talks to the game server. Screens send their own requests through it, too:
+// Sends requests to the game server. Screens use it for their own requests, too:
 //
 //     auto answer = co_await app.sync->syncService.Post<GroupScoresResp>("/group-scores", GroupScoresReq{.groupId = id});
 class SyncService {
 public:
-    static constexpr int longestWait = 10;             // seconds, at a start that can do without the server
+    static constexpr int longestWait = 10;             // seconds, if the game can start without the server
 
     SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder);
 
-    void Init(std::string serverUrl, AuthDto auth);    // before anything that needs the player's block
-    Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: as many as any request
-    Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: no entry is in it
+    void Init(std::string serverUrl, AuthDto auth);    // must run before any request that needs the player's login
+    Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: the default number of tries
+    Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: the state contains no entry
     const HeardAnswers& Heard() const { return heard; }
     void NoteAccount(const std::string& account);
-    void OnOtherAccount();                             // once its own answers lie in the data folder, if it has any
+    void OnOtherAccount();                             // call it once that account's own notes, if any, are in the data folder
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
-    Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // what the platform calls paid
-    Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // begins a payment in the web shop
+    Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // reports purchases that were paid
+    Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // starts a payment in the web shop
 
-    // Sends a request, with the player's login if its record has a place for that. All that fails, fails in the task.
+    // Sends a request, with the player's login if its record has a field for that. All errors are thrown by the task.
     template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
         if constexpr (std::derived_from<Request, BaseAuthReq>) request = WithAuth(std::move(request));
         co_return co_await httpClient.PostJson<Answer>(baseUrl + path, std::move(request), timeoutSeconds, tries);
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    void Hear(const HeardAnswers& now);                // throws when it says nothing new
+    void Hear(const HeardAnswers& now);                // throws if the answer isn't a new one
     void Keep(const HeardAnswers& now);
 
     const Platform& platform;

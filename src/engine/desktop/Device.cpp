@@ -5,7 +5,7 @@
 #include <unistd.h>
 #include "engine/WebRequest.h"
 
-// The library reports success even where it finds no browser.
+// SDL_OpenURL reports success even if there is no browser.
 bool Device::HasBrowser() {
 #ifdef __linux__
     std::istringstream folders(std::getenv("PATH") ? std::getenv("PATH") : "");

@@ -5,10 +5,10 @@
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
 
-// The strips of a page are packed each for itself: one is unpacked in a fraction of a millisecond, when something on it is first
-// drawn. So a screen that shows three looks of a page doesn't wait for the hundred others.
+// Each strip of a page is compressed separately. Unpacking one takes a fraction of a millisecond, and happens when something on it is
+// first drawn. So a screen that shows three sprites of a page doesn't wait for the hundred others.
 
-// The page that was read last stays open: mostly several of its strips are wanted.
+// Keeps the last page file open, since usually several of its strips are read in a row.
 static std::ifstream& Open(const std::string& file) {
     static std::string opened;
     static std::ifstream stream;
@@ -28,7 +28,7 @@ void PagePixels::FindStrips() {
 }
 
 const Pixels* PagePixels::Unpack(int strip) {
-    static Pixels pixels;                                       // one for all: to clear new memory takes as long as to unpack
+    static Pixels pixels;                                       // shared by all pages: clearing new memory takes as long as unpacking
     static std::string packed;
     if (strips.empty()) FindStrips();
     if (strip >= std::ssize(strips)) return nullptr;
@@ -46,10 +46,10 @@ const Pixels* PagePixels::Unpack(int strip) {
 
 void PagePixels::PutOnCard(Texture& texture, int strip) {
     isOnCard[static_cast<size_t>(strip)] = true;
-    if (!texture.handle) return;                                // without a window nobody looks
+    if (!texture.handle) return;                                // there is no window
     const Pixels* pixels = Unpack(strip);
     if (!pixels) {
-        isOnCard.assign(isOnCard.size(), true);                 // so that the log hears of it only once
+        isOnCard.assign(isOnCard.size(), true);                 // so that the error is logged only once
         return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + file);
     }
     texture.Update(0, strip * stripHeight, *pixels);
@@ -58,7 +58,7 @@ void PagePixels::PutOnCard(Texture& texture, int strip) {
 
 bool PagePixels::Fill(Texture& texture, const Rect& part) {
     isOnCard.resize(static_cast<size_t>(Strips()));
-    constexpr int rim = 2;                                      // filtering takes from beyond the look
+    constexpr int rim = 2;                                      // filtering also reads pixels next to the sprite
     const int top = std::max(static_cast<int>(part.y) - rim, 0), bottom = std::min(static_cast<int>(part.Top()) + rim, height);
     for (int strip = top / stripHeight; strip * stripHeight < bottom; ++strip)
         if (!isOnCard[static_cast<size_t>(strip)]) PutOnCard(texture, strip);
@@ -66,7 +66,7 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
 }
 bool PagePixels::FillMore(Texture& texture) {
     isOnCard.resize(static_cast<size_t>(Strips()));
-    constexpr int atOnce = 8 << 20;                             // bytes: two or three milliseconds
+    constexpr int atOnce = 8 << 20;                             // bytes; takes two or three milliseconds
     int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
     for (int strip = 0; strip < Strips() && left > 0; ++strip)
         if (!isOnCard[static_cast<size_t>(strip)]) {
@@ -92,7 +92,7 @@ Pixels PagePixels::Read(const Rect& part, const Texture*) {
     return look;
 }
 
-// Strip by strip: new memory for all of a large look takes longer than to unpack it.
+// Works strip by strip: allocating memory for all of a large sprite takes longer than unpacking it.
 bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled) {
     for (float y = part.y, next; y < part.Top(); y = next) {
         next = std::min(std::floor(y / stripHeight + 1) * stripHeight, part.Top());

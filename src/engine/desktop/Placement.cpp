@@ -6,18 +6,18 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
-// Where the player's window stands, how large it is and whether it fills the screen: the next start has it so again.
+// Stores the position and size of the player's window and whether it fills the screen, and restores them at the next start.
 
 namespace Window {
 
 extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
-static SDL_Rect place{};                                // while it is neither maximised nor full
-static bool isMaximised = false;                        // it is, or will be again when it no longer fills the screen
+static SDL_Rect place{};                                // of the window while it is neither maximised nor full-screen
+static bool isMaximised = false;                        // it is now, or will be again after leaving full screen
 static std::string stored;
 
-struct Frame {                                          // the system's own, round the window
+struct Frame {                                          // the size of the system's frame around the window
     int top = 0, left = 0, bottom = 0, right = 0;
 };
 static Frame FrameOf(SDL_Window* one) {
@@ -26,14 +26,14 @@ static Frame FrameOf(SDL_Window* one) {
     return frame;
 }
 
-// Without panels and docks.
+// The area of a display without panels and docks.
 static SDL_Rect FreeArea(int display) {
     SDL_Rect free{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(display, &free);
     return free;
 }
 
-// A screen may have gone since, or become smaller: the frame stays on one that is there.
+// Keeps a stored window and its frame on an existing screen: the old one may be gone or smaller now.
 static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     const SDL_Point middle{wanted.x + wanted.w / 2, wanted.y + wanted.h / 2};
     const SDL_Rect free = FreeArea(std::max(0, SDL_GetPointDisplayIndex(&middle)));
@@ -44,8 +44,9 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// The first time: in the middle, 16:9, as large as there is room. Without a frame it could cover the screen, and would pass for full;
-// or the frame comes later, and neither it nor the panels have told how much they take.
+// For the first start: centred, 16:9, as large as there is room, but not as high as the screen. Otherwise a window
+// without a frame could cover the screen and pass for full-screen. Or the frame appears later, and until then the system
+// reports neither its size nor that of the panels.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
@@ -75,12 +76,13 @@ static void Remember() {
     }
 }
 
-// After each frame. A window that the system makes larger has often moved, or grown, before it tells why: only what lasts counts.
+// Called after each frame. When the system enlarges a window, it often moves or resizes it before it reports
+// why, so only a place that lasts is stored.
 void KeepPlace() {
     constexpr Uint32 lasting = 300;                     // milliseconds
     static SDL_Rect before{}, maximised{};
     static Uint32 changedAt = 0;
-    if (!place.w || !IsSeen()) return;                  // a window that only says why there is no game has no place
+    if (!place.w || !IsSeen()) return;                  // a window that only shows an error message has no place
     const SDL_Rect now = PlaceNow();
     if (!SDL_RectEquals(&now, &before)) changedAt = SDL_GetTicks();
     before = now;
@@ -88,9 +90,9 @@ void KeepPlace() {
 
     const Uint32 flags = SDL_GetWindowFlags(window);
     const bool isFull = Screen::IsFullScreen();
-    // The system has ended it; the library would renew it as soon as the window was minimised and came back.
+    // The system has ended full screen, but SDL would restore it as soon as the window was minimised and shown again.
     if (!isFull && flags & SDL_WINDOW_FULLSCREEN) return Screen::SetFullScreen(false);
-    // A window that was minimised comes back as large as it was, but the library has forgotten why.
+    // A maximised window that was minimised returns at its old size, but SDL has forgotten that it is maximised.
     if (!isFull && flags & SDL_WINDOW_MAXIMIZED) maximised = now;
     isMaximised = flags & SDL_WINDOW_MAXIMIZED || (isMaximised && (isFull || SDL_RectEquals(&now, &maximised)));
     if (!isFull && !isMaximised) place = now;
@@ -98,48 +100,49 @@ void KeepPlace() {
 }
 
 void OpenForPlayer(const std::string& title) {
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // else the screen never goes dark while the game is open, even minimised
-    // Newer libraries count a dense screen's own pixels, yet cut a new window to the smaller size that the system names.
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // else the screen would never turn off while the game is open, even minimised
+    // Newer versions of SDL count the physical pixels of a dense screen, but limit a new window
+    // to the smaller size that the system reports.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);
     char fills = 'n';
     const bool isKnown =
         std::sscanf(stored.c_str(), "%d %d %d %d %c", &place.x, &place.y, &place.w, &place.h, &fills) == 5 && place.w > 0 && place.h > 0;
-    // Only an open window knows its frame.
+    // The size of the frame is known only when the window is open.
     const SDL_Rect guess = isKnown ? Inside(place, {}) : Largest({});
     Open({title, guess.w, guess.h});
     SDL_PumpEvents();
     place = isKnown ? Inside(place, FrameOf(window)) : Largest(FrameOf(window));
-    // Only if it must: a system that lays out windows itself refuses, and the library would go on drawing for the size it asked for.
+    // Only if necessary: a tiling window manager refuses, and SDL would go on drawing for the size it asked for.
     if (place.w != guess.w || place.h != guess.h) SDL_SetWindowSize(window, place.w, place.h);
     SDL_SetWindowPosition(window, place.x, place.y);
     isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
     if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window holds it from here on
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window keeps it initialised from here on
 }
 
 }
 
 bool Screen::HasFullScreen() { return true; }
 
-// Whoever made it so: the size tells of the system's keys and menus, too.
+// Compares the window with the screen, so that it also recognises a full screen that the system's keys or menus have switched on.
 bool Screen::IsFullScreen() {
     if (!Window::window) return false;
     const SDL_Rect now = Window::PlaceNow();
     SDL_Rect screen{};
-    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // of two that show the same, the window may fill the other one
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // if two displays show the same, the window may fill the other one
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
-    // The library doesn't hear of a screen's new resolution, so its own word counts, too. Nor does it hear when the system ends what the
-    // library began; but then there is a frame again, or the window is back in its place.
+    // SDL isn't notified of a screen's new resolution, so its own flag counts, too. Nor is it notified when the system ends a full screen
+    // that SDL began; but then the window has a frame again, or is back in its old place.
     return SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN && Window::FrameOf(Window::window).top == 0 &&
            !SDL_RectEquals(&now, &Window::place);
 }
 
 void Screen::SetFullScreen(bool on) {
     if (!Window::window) return;
-    // The library only ends what it has begun itself, and may have forgotten that the window was maximised.
+    // SDL ends only a full screen that it began itself, and may have forgotten that the window was maximised.
     if (!on) {
         if (IsFullScreen()) SDL_SetWindowFullscreen(Window::window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         if (Window::isMaximised) SDL_MaximizeWindow(Window::window);

@@ -2,7 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/WebRequest.h"
 
-// All transfers run in one curl handle that is moved on once a frame: no threads, no blocking.
+// All transfers run in one curl multi handle that is advanced once a frame: no threads, no blocking.
 
 struct Transfer {
     CURL* handle = curl_easy_init();
@@ -28,7 +28,7 @@ static CURLM* Transfers() {
 
 static void MoveOn() {
     static int64_t movedIn = -1;
-    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // another request has done it
+    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // another request has already done it in this frame
     int running = 0, left = 0;
     curl_multi_perform(Transfers(), &running);
     while (CURLMsg* message = curl_multi_info_read(Transfers(), &left)) {
@@ -42,8 +42,8 @@ static void MoveOn() {
 static size_t Receive(const char* data, size_t size, size_t count, void* userData) {
     auto& transfer = *static_cast<Transfer*>(userData);
     if (transfer.body.size() + size * count > transfer.request.maxBytes) {
-        transfer.body.clear();                              // half an answer is none, and too long for the log
-        return 0;                                           // ends it
+        transfer.body.clear();                              // an incomplete answer is useless, and too long for the log
+        return 0;                                           // ends the transfer
     }
     transfer.body.append(data, size * count);
     return size * count;
@@ -63,12 +63,12 @@ void Transfer::Begin() {
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (request.method == "HEAD") curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
     else if (request.method != "GET") {
-        // A POST must be known as one: a redirected one goes on as GET, while a custom method would stay.
+        // curl must know that this is a POST: after a redirect it continues a POST as GET, but would keep a custom method.
         if (request.method != "POST") curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.c_str());
     }
-    headers = curl_slist_append(headers, "Expect:");        // some servers never answer the question whether to send
+    headers = curl_slist_append(headers, "Expect:");        // some servers never answer "Expect: 100-continue"
     for (auto& [name, value] : request.headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
     curl_multi_add_handle(Transfers(), handle);
@@ -80,7 +80,7 @@ Transfer::~Transfer() {
     curl_slist_free_all(headers);
 }
 
-// Callers tell a lost connection by these words.
+// Callers recognise a lost connection by these texts.
 static const char* Describe(CURLcode code) {
     switch (code) {
     case CURLE_COULDNT_RESOLVE_HOST: return "Cannot resolve destination host";
@@ -112,7 +112,7 @@ WebReply Transfer::Reply() const {
     } else if (*outcome != CURLE_OK) {
         reply.result = WebResult::connectionError;
         reply.error = Describe(*outcome);
-        reply.status = 0;                                   // a part of an answer is none
+        reply.status = 0;                                   // an incomplete answer counts as none
     } else if (reply.status >= 400) {
         reply.result = WebResult::protocolError;
         reply.error = "HTTP/1.1 " + std::to_string(reply.status);

@@ -8,11 +8,11 @@ namespace Window {
 void KeepPlace();                                       // Placement.cpp
 }
 
-// The terminal that it was started from is closed: the library hears only that the system ends the program. Who read what the game says
-// (./run 2>&1 | tee log) is gone by then: the next line must not end it before it has taken its leave.
+// Closing the terminal that started the game sends SIGHUP, which SDL doesn't handle. The reader of our output (./run 2>&1 | tee log) may
+// be gone by then; without a handler for SIGPIPE, the next log line would kill us before we have shut down.
 static void LeaveWithTerminal() {
     std::signal(SIGPIPE, [](int) {});                   // not SIG_IGN, which a browser that we open would inherit
-    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // started by nohup
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // started with nohup
 }
 
 int Engine::Run(std::function<bool()> turn, std::function<int()> end) {

@@ -11,12 +11,13 @@
 namespace SoundCard {
 
 static SDL_AudioDeviceID device = 0;
-static const char* driver = nullptr;            // the library's way to the device; none: nobody ever listened
+static const char* driver = nullptr;            // SDL's audio driver; null until a device has been opened, and after Close
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
-static std::atomic<bool> isLost = false;        // newer libraries tell it once, and go on playing for nobody
+static std::atomic<bool> isLost = false;        // newer versions of SDL report a lost device once, and go on playing into nothing
 
-// Newer libraries talk to PipeWire itself, and then never hear that it was restarted. It understands PulseAudio's language, too.
+// Newer versions of SDL use PipeWire directly, and then aren't notified when it restarts. PipeWire also
+// accepts PulseAudio clients, so we try that first.
 static bool Begin() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     auto hear = [](void*, SDL_Event* event) {
@@ -44,7 +45,8 @@ bool Open(int rate, Mix mix) {
     } else EngineLog::Write(LogLevel::info, "Sound", std::string("No sound card: ") + SDL_GetError());
     return device;
 }
-// At the end, when all is stored. A sound server that hangs never lets us go: the window would stay, and the player be in use.
+// Called at the end, when everything is saved. A sound server that hangs would block us forever: the window would stay open and the
+// player's folder locked. So the program exits after 5 seconds.
 void Close() {
     driver = nullptr;
     if (!device) return;
@@ -58,20 +60,21 @@ void SetPaused(bool paused) {
     if (device) SDL_PauseAudioDevice(device, paused);
 }
 
-// A sound server that was restarted knows nothing of us, and newer libraries find it only when they begin anew themselves. One that hangs
-// holds up the frame for half a minute: the longer a try took, the later comes the next. One that is still starting only refuses at first.
+// After a restart the sound server doesn't know us any more, and newer versions of SDL find it only if SDL's audio is initialised again.
+// A server that hangs blocks the frame for half a minute: the longer a try took, the later the next one follows. One that is still
+// starting refuses immediately, and is soon tried again.
 static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();
     if (begun < nextTry) return;
     isLost = false;
-    const bool isBack = SDL_AudioInit(driver) == 0;     // closes the lost device, too
+    const bool isBack = SDL_AudioInit(driver) == 0;     // also closes the lost device
     device = isBack ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     const Uint64 took = SDL_GetTicks64() - begun;
     nextTry = begun + 2000 + (device || took < 1000 ? 0 : 20 * took);
     SetPaused(isPaused);
 }
-bool Feed() {                                   // it takes what it needs by itself
+bool Feed() {                                   // the sound card fetches the samples by itself
     if (driver && (isLost || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED)) Renew();
     return device;
 }

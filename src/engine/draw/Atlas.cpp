@@ -9,7 +9,7 @@
 
 namespace {
 
-// One look in grey: a page for each button that is switched off would take ten times as long and as much.
+// A grey copy of one sprite. Copying a whole page for each disabled button would take ten times the time and memory.
 struct GreyLook {
     explicit GreyLook(const Sprite::Drawn& look)
         : texture(static_cast<int>(look.place.width), static_cast<int>(look.place.height), false),
@@ -22,18 +22,18 @@ struct GreyLook {
 
 struct Page {
     std::string file, group;
-    int scale = 1;                              // 0: one size for all screens
+    int scale = 1;                              // 1, or 2 for dense screens; 0: the same page for both
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
-    bool isThere = false;                       // what was asked for; until then it is drawn empty
+    bool isThere = false;                       // the requested part is loaded; until then it is drawn empty
     std::map<const Sprite::Drawn*, GreyLook> grey;
 };
 
 struct Book {
     std::vector<Page> pages;
     std::map<std::string, Sprite, std::less<>> looks;
-    std::map<std::string, const Sprite*, std::less<>> paths;        // in small letters
+    std::map<std::string, const Sprite*, std::less<>> paths;        // in lower case
 };
 
 std::string Lower(std::string_view text) {
@@ -101,7 +101,7 @@ Texture& TextureOf(Page& page) {
     if (!page.plain) page.plain = std::make_unique<Texture>(static_cast<int>(page.size.x), static_cast<int>(page.size.y), false);
     return *page.plain;
 }
-// Answers whether this part of it is there now.
+// Loads this part of the page. Returns false while the page is still being fetched.
 bool Load(Page& page, const Rect& part) { return page.isThere = page.pixels->Fill(TextureOf(page), part); }
 
 void Free(Page& page) {
@@ -138,7 +138,8 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
     if (there == page.grey.end()) {
         there = page.grey.try_emplace(&look, look).first;
         auto put = [&] { return page.pixels->PutGrey(there->second.texture, look.place, Filled(page)); };
-        if (Window::IsOpen() && !put() && !(Load(page, look.place) && put())) {             // a browser reads what is on the card
+        // In a browser, PutGrey reads the pixels back from the GPU, so the page must be loaded first.
+        if (Window::IsOpen() && !put() && !(Load(page, look.place) && put())) {
             page.grey.erase(there);
             return {page.plain.get(), &look};
         }
@@ -164,8 +165,8 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
         if (page.pixels->IsWhole()) continue;
-        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame: this took its time
-        isOnItsWay = true;                                  // still being fetched: look at the other pages meanwhile
+        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame, since this takes time
+        isOnItsWay = true;                                  // still being fetched: try the other pages meanwhile
     }
     return isOnItsWay;
 }
@@ -186,7 +187,7 @@ int64_t Atlas::BytesOnCard(std::string_view group) {
     }
     return bytes;
 }
-// Sprites stay: components hold them. Only what lay on the graphics card is gone.
+// Sprites stay valid, since components refer to them. Only the textures on the GPU are released.
 void Atlas::Forget() {
     if (!book) return;
     for (auto& page : book->pages) Free(page);

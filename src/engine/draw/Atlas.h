@@ -2,24 +2,27 @@
 #include <string_view>
 #include "engine/draw/Sprite.h"
 
-// The pages on which all looks lie, in groups: one for each part of the game ("ui", "board", "shop"). What is drawn of a page is
-// read then. That takes its time: read many pages behind a curtain, and give them back when their screen has closed.
-// content/art/recipes says which group a look belongs to.
+// The atlas pages that contain all sprites, in groups: one for each part of the game ("ui", "board", "shop").
+// content/art/recipes defines which group a sprite belongs to.
+// A page is loaded when something on it is first drawn. Loading takes time, so load many pages while the curtain covers the screen, and
+// release them when their screen has closed.
 namespace Atlas {
 
-bool LoadNextPage(std::string_view group, bool isDense);        // one that is missing, or a part of it; false when all are there
-float Fetch(std::string_view group, bool isDense);             // asks for its pages; the part of them that lies on this machine, 0 to 1
-void GiveBack(std::string_view group);                    // with all groups below it: "town-1" with "town-1/hotel-broken". Sprites stay
-int64_t BytesOnCard(std::string_view group);                    // what they take there now; "": all of them
-void Forget();                                                  // all pages, when the window closes
+bool LoadNextPage(std::string_view group, bool isDense);        // loads one more page, or a part of it; false when all are loaded
+// Requests the pages of a group. Returns the fraction of them that is on this machine already, 0 to 1.
+float Fetch(std::string_view group, bool isDense);
+// Releases the pages of a group and of all groups below it: for "town-1" also "town-1/hotel-broken". Sprites stay valid.
+void GiveBack(std::string_view group);
+int64_t BytesOnCard(std::string_view group);                    // GPU memory that its pages take now; "": those of all groups
+void Forget();                                                  // releases all pages, when the window closes
 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
-const Texture& Page(int page, const Rect& part);                // with at least this part of it filled
-bool IsThere(int page);                                         // else it is drawn empty for now
-Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one look
-Pixels Read(int page, const Rect& part);                        // unpacks them once more; in a browser none before the page is there
-float OpacityAt(int page, Vec2 pixel);                          // to four pixels; what taps need
-bool IsSolid(int page, const Rect& part);                       // the same: nothing shines through it
+const Texture& Page(int page, const Rect& part);                // loads at least this part of it
+bool IsThere(int page);                                         // false: not loaded yet, so it is drawn empty
+Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one sprite
+Pixels Read(int page, const Rect& part);                        // unpacks the pixels again; empty in a browser until the page is loaded
+float OpacityAt(int page, Vec2 pixel);                          // accurate to four pixels, which is enough for taps
+bool IsSolid(int page, const Rect& part);                       // true if no pixel is transparent; also accurate to four pixels
 
 }

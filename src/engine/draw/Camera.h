@@ -2,12 +2,12 @@
 #include "engine/draw/Drawable.h"
 #include "engine/scene/SceneLayers.h"
 
-// Shows a part of the world on the whole screen: as much as fits into twice orthographicSize from top to bottom.
+// Shows a part of the world on the whole screen. This part is twice orthographicSize high.
 class Camera : public Component {
 public:
     float orthographicSize = 5;                 // world units from the middle to the upper edge
-    float depth = 0;                            // cameras draw in this order
-    int cullingMask = Layers::all;              // of layers
+    float depth = 0;                            // cameras with a lower depth draw first
+    int cullingMask = Layers::all;              // bit mask of the layers that it shows
     std::optional<Color> background;            // fills the screen first
 
     static Camera* Main();                      // the active one with the tag "MainCamera", else the first
@@ -17,12 +17,12 @@ public:
     FIELDS(orthographicSize, depth, ("mask", cullingMask), background)
 };
 
-// A box around its object that can be picked in the world: by a ray from the camera, and by the pointer if a component
-// beside it handles that (ui/Pointer.h).
+// A box around its object that can be hit in the world: by Raycast, and by the pointer if another component of the
+// object handles pointer events (ui/Pointer.h).
 class BoxCollider : public Component {
 public:
     Vec2 size = {1, 1}, offset;
-    float z = 0;                                // added to the object's
+    float z = 0;                                // added to the object's z
     bool Contains(Vec2 worldPoint) const;
     FIELDS(size, offset, z)
 

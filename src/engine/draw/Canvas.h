@@ -1,35 +1,35 @@
 #pragma once
 #include "engine/draw/Camera.h"
 
-// Everything below it is drawn in the order of the tree. A topmost canvas fills the screen.
+// Everything below a canvas is drawn in tree order. A canvas that isn't inside another one fills the screen.
 class Canvas : public Component {
 public:
-    enum class Mode { onTop, onCamera } mode = Mode::onTop;     // on a camera it is sorted among what that camera sees
+    enum class Mode { onTop, onCamera } mode = Mode::onTop;     // onCamera: sorted among the objects that this camera sees
     int sortingOrder = 0;
-    bool overrideSorting = false;               // a canvas inside another one with an order of its own
+    bool overrideSorting = false;               // for a canvas inside another one: sorts it by its own sortingOrder
     Ref<Camera> camera;
     float planeDistance = 1;                    // from its camera
-    Vec2 room;                                  // the size that its contents need; drawn larger on a larger screen. 0: never
+    Vec2 room;                                  // size that the contents need; they are drawn larger on a larger screen. 0: never
 
     void SetCamera(Camera* newCamera, float distance);
-    bool IsTopmost() const;                     // stands in no other canvas
+    bool IsTopmost() const;                     // is inside no other canvas
     void OnEnabled() override { FitToScreen(); }
     void FitToScreen();
-    void DrawAsLargeAs(const Transform& other); // on another canvas, that this one says something about
+    void DrawAsLargeAs(const Transform& other); // at the scale of the canvas that contains `other`, such as the target of a tooltip
     FIELDS(mode, ("order", sortingOrder), overrideSorting, planeDistance, room)
 };
 ENUM_NAMES(Canvas::Mode, onTop, onCamera)
 
-// One opacity and one switch for everything below.
+// Sets the opacity of its object and everything below it, and whether they react to the pointer.
 class CanvasGroup : public Component {
 public:
     float alpha = 1;
-    bool interactable = true;                   // off: buttons below look and act disabled
+    bool interactable = true;                   // off: buttons below are disabled, but don't turn grey
     bool blocksRaycasts = true;                 // off: the pointer goes through
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 
-    // What all groups say together, from this object upwards.
+    // The settings of all groups from this object upwards, combined.
     struct Inherited {
         float alpha = 1;
         bool interactable = true, blocksRaycasts = true;
@@ -37,14 +37,14 @@ public:
     static Inherited At(const Transform* object);
 };
 
-// Hides what stands out of its rectangle.
+// Clips its object and everything below it to its rectangle.
 class RectMask : public Component {
 public:
-    std::array<float, 4> padding{};             // top, right, bottom, left: shown beyond it
+    std::array<float, 4> padding{};             // top, right, bottom, left: how far the visible part extends beyond it
     FIELDS(padding)
 };
 
-// In the world: sprites with a mask interaction are seen only inside, or only outside, of all these boxes.
+// Masks sprites in the world: those with a maskInteraction are visible only inside these boxes, or only outside all of them.
 class SpriteMask : public Component {
 public:
     Vec2 size = {1, 1};

@@ -39,7 +39,7 @@ struct Face {
     }
 };
 Face& TheFace() {
-    static Face* face = new Face();             // to the end of the program
+    static Face* face = new Face();             // lives until the program ends
     return *face;
 }
 
@@ -49,8 +49,9 @@ struct Key {
     auto operator<=>(const Key&) const = default;
 };
 
-// Letters are laid on pages row by row. When there are too many pages, all are forgotten before the next frame and drawn anew as they are
-// needed. Each page is four times as high as the last one: a large one would keep the game's first frame waiting.
+// Letters are placed on pages row by row. When there are too many pages, all are released before the next frame, and
+// letters are rendered again as they are needed. Each page is four times as high as the previous one: starting with a
+// large one would delay the game's first frame.
 class Pages {
 public:
     static constexpr int side = 2048, firstHeight = 128, most = 5;
@@ -83,17 +84,18 @@ private:
 };
 Pages pages;
 std::map<Key, Image> drawn;
-int drawnNow = 0;                               // in this frame
+int drawnNow = 0;                               // new letters rendered in this frame
 bool isLiveNow = false;
 
-// How dark each pixel is. The drop drags the shape down: each pixel is as dark as the darkest of those above it.
+// Extends a letter (one byte per pixel) downwards by `drop` pixels: each pixel becomes as dark as the
+// darkest one within that distance above it.
 std::vector<uint8_t> Drag(const std::vector<uint8_t>& shape, int width, int height, float drop, int& newHeight) {
     int whole = static_cast<int>(std::ceil(drop));
     newHeight = height + whole;
     std::vector<uint8_t> dragged(static_cast<size_t>(width) * newHeight);
     for (int step = 0; step <= whole; ++step) {
         float part = step == whole ? 1 - (static_cast<float>(whole) - drop) : 1;      // the last step may be a part of a pixel
-        const uint8_t* from = shape.data();                 // held by themselves: the compiler then takes many pixels at once
+        const uint8_t* from = shape.data();                 // plain pointers, so that the compiler can vectorise the loops
         uint8_t* to = dragged.data() + static_cast<size_t>(step) * width;
         if (part == 1)
             for (size_t i = 0; i < shape.size(); ++i) to[i] = std::max(to[i], from[i]);
@@ -121,7 +123,7 @@ Image Render(const Key& key) {
             for (int y = 0; y < height; ++y)
                 std::memcpy(&shape[static_cast<size_t>(y) * width], bitmap->bitmap.buffer + y * bitmap->bitmap.pitch, width);
             if (key.drop > 0) shape = Drag(shape, width, height, static_cast<float>(key.drop) / 4, height);
-            // One empty pixel all round, so that filtering fades out instead of cutting off.
+            // A border of one empty pixel, so that filtering fades the edges out instead of cutting them off.
             Pixels pixels(width + 2, height + 2);
             for (int y = 0; y < height; ++y)
                 for (int x = 0; x < width; ++x) std::memset(pixels.At(x + 1, y + 1), shape[static_cast<size_t>(y) * width + x], 4);
@@ -140,7 +142,7 @@ const Shape& ShapeOf(std::string_view text) {
     static std::unordered_map<std::string, Shape> known;
     auto [entry, isNew] = known.try_emplace(std::string(text));
     if (!isNew) return entry->second;
-    if (known.size() > 5000) {                  // counters make ever new texts
+    if (known.size() > 5000) {                  // counters keep producing new texts
         known.clear();
         return ShapeOf(text);
     }
@@ -175,7 +177,7 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
     return found->second;
 }
 
-bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // about a millisecond
+bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // that takes about a millisecond
 void MakeRoom(bool isLive) {
     isLiveNow = isLive;
     drawnNow = 0;

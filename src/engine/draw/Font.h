@@ -3,8 +3,8 @@
 #include <vector>
 #include "engine/draw/Texture.h"
 
-// The game's typeface. Letters are shaped in fractions of their size, so that a text is measured once for all sizes, and
-// drawn at exactly the pixels that the screen has.
+// The game's font. Text is shaped in fractions of the font size, so that it is measured once for all sizes. Letters are
+// rendered for the exact resolution of the screen.
 namespace Font {
 
 struct Letter {
@@ -16,21 +16,23 @@ struct Shape {
     std::vector<Letter> letters;
     float width = 0;
 };
-const Shape& ShapeOf(std::string_view text);    // one line; kept, since labels ask again and again
+const Shape& ShapeOf(std::string_view text);    // of one line; cached, since labels ask for it repeatedly
 bool HasLetter(char32_t letter);
-bool CanWrite(std::string_view text);           // or there would be boxes among its letters
+bool CanWrite(std::string_view text);           // false: the font lacks a letter, which would appear as a box
 
-// A drawn letter on a shared page: place in its pixels, offset from the pen to its upper left (y down).
+// A rendered letter on a shared page: its place in the page's pixels, and the offset from the pen to its upper left corner (y down).
 struct Image {
-    const Texture* page = nullptr;              // null: nothing to see, a blank
+    const Texture* page = nullptr;              // null for a blank
     Rect place;
     Vec2 offset;
 };
-// All in pixels of the device. With an outline it is the wider letter, dragged down by the drop.
+// Renders a letter, or returns the one rendered earlier. outline widens it, drop extends it downwards. All sizes are in device pixels.
 Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
-void MakeRoom(bool isLive);                     // before each frame, and before a picture that stands alone
-bool IsBusy();                                  // a live frame has drawn as many new letters as it can bear: the next one has time, too
-void Forget();                                  // drawn letters, when the window closes
+// Releases all rendered letters if there are too many. Called before each frame (isLive), and before rendering a single picture.
+void MakeRoom(bool isLive);
+// True once a live frame has rendered as many new letters as it has time for: leave the others to the next frame.
+bool IsBusy();
+void Forget();                                  // releases all rendered letters, when the window closes
 
 }

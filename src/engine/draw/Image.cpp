@@ -11,7 +11,7 @@ bool ArePicturesThere(const SceneObject& object) {
     return areThere;
 }
 
-// Where the parts of a look lie: cuts along one axis, in the place and on the page.
+// Where a nine-slice sprite is cut along one axis: in the target rectangle, and on the atlas page.
 struct Cuts {
     std::array<float, 4> place, page;
 };
@@ -22,7 +22,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
     if (sprite.IsSolid()) painter.Solid(whole, color);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
-    auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) { // y down from the top of the look
+    auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) { // y down from the sprite's top
         if (x1 <= x0 || y1 <= y0) return;
         if (flipX) {
             x0 = whole.width - x0;
@@ -42,7 +42,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
         quad(x, x + p.width * kx, y, y + p.height * ky, p.x, p.x + p.width, p.y, p.y + p.height);
         return;
     }
-    // An inset of 0 0 means: don't stretch that way, scale all of it.
+    // If both insets of an axis are 0, the sprite is scaled along it instead of stretched.
     auto cuts = [&](float size, float from, float to, float place, float page) {
         float ends = (from + to) * corner, k = ends > place && ends > 0 ? place / ends : 1;
         if (from + to == 0) return Cuts{{0, 0, place, place}, {0, 0, page, page}};
@@ -50,7 +50,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
     };
     auto [top, right, bottom, left] = *sprite.nine;
     Cuts x = cuts(sprite.size.x, left, right, whole.width, p.width), y = cuts(sprite.size.y, top, bottom, whole.height, p.height);
-    // The middle stretches one column and row of pixels from inside, so that filtering takes nothing from the corners.
+    // The corners keep their scale; the edges and the middle stretch.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             quad(x.place[column], x.place[column + 1], y.place[row], y.place[row + 1], p.x + x.page[column], p.x + x.page[column + 1],
@@ -59,7 +59,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
 
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color) {
     auto [texture, drawn] = sprite.For();
-    // What was cut off the look is empty: nothing is drawn there.
+    // The transparent border that was trimmed off isn't on the page: nothing is drawn there.
     const Rect &page = drawn->place, wanted{page.x + part.x * drawn->scale - drawn->trim.x, page.y + part.y * drawn->scale - drawn->trim.y,
                                             part.width * drawn->scale, part.height * drawn->scale};
     const float left = std::max(wanted.x, page.x), top = std::max(wanted.y, page.y);
@@ -74,7 +74,7 @@ void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, c
                  {Vec2{left / w, top / h}, {left / w, bottom / h}, {right / w, bottom / h}, {right / w, top / h}}, color);
 }
 
-// On a canvas that stands upright, edges lie on whole pixels of the screen.
+// Moves the edges of a rectangle to whole pixels of the screen, unless its canvas is rotated.
 static Rect OnPixels(const Matrix& space, Rect r) {
     if (space.b != 0 || space.c != 0 || space.a == 0 || space.d == 0) return r;
     auto snap = [](float at, float scale, float offset) { return (std::round(at * scale + offset) - offset) / scale; };
@@ -88,10 +88,10 @@ void Image::SetNativeSize() {
     static_cast<RectTransform*>(transform)->SetSize(sprite->size - Vec2{left + right, top + bottom});
 }
 
-// Where the look lies: what is seen of it, and all of it with its margin.
+// Where a sprite is drawn: its visible part, and the whole of it with its margin.
 struct Image::Placed {
     Rect seen, whole;
-    float corner;                               // scale of what a stretched look keeps
+    float corner;                               // scale of a nine-slice sprite's corners
 };
 Image::Placed Image::Place(const Matrix& toDevice) const {
     Rect area = Drawable::Bounds();
@@ -143,7 +143,7 @@ void Image::Draw(Painter& painter) {
     } else if (fill == Fill::whole || amount >= 1) {
         drawAll();
     } else if (fill == Fill::clockwise) {
-        // A pie: wedges of an eighth at most, each convex.
+        // A pie, drawn in wedges since clips must be convex: each is a triangle that covers an eighth of the circle at most.
         const float radius = whole.width + whole.height;
         auto edge = [&](float part) {
             const float a = part * 2 * std::numbers::pi_v<float>;

@@ -2,26 +2,26 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Sprite.h"
 
-// Lays a sprite into a rectangle that holds all of it, its margin too. corner: the scale of what a stretched look keeps.
+// Draws a sprite into `whole`, which includes its margin. corner: scale of the parts of a nine-slice sprite that don't stretch.
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
                 bool flipY);
-// Only a part of it, in the game's pixels from its upper left: for looks that hold many tiles.
+// Draws only a part of a sprite, given in the game's pixels from its upper left corner: for sprites that contain many tiles.
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 
-// Asks for all pictures that are to be seen below an object. False while one is on its way (in a browser).
+// Requests all sprites that are visible on an object and below it. Returns false while one is still being fetched (in a browser).
 bool ArePicturesThere(const SceneObject& object);
 
-// A sprite in its rectangle on a canvas. Looks with nine-slice insets stretch; others are scaled. The baked shadow round a
-// look lies outside of the rectangle, so rectangles can be aligned by what is seen.
+// A sprite in its rectangle on a canvas. Nine-slice sprites are stretched, others are scaled. The shadow in a sprite's margin lies
+// outside the rectangle, so aligning two rectangles aligns what is visible.
 class Image : public Drawable {
 public:
-    SpriteRef sprite;                           // empty: a plain rectangle in its colour
-    float scale = 1;                            // of a stretched look's corners
+    SpriteRef sprite;                           // empty: a rectangle filled with `color`
+    float scale = 1;                            // of a nine-slice sprite's corners
     bool grey = false;
-    bool keepAspect = false;                    // as large as fits, never squeezed
+    bool keepAspect = false;                    // as large as fits, without distortion
     bool mirrored = false;
-    bool repeats = false;                       // side by side at its own width, where a stretched look would lose its pattern
-    float tapThreshold = 0;                     // taps on less opaque pixels go through; 0, or a stretched look: all of it counts
+    bool repeats = false;                       // side by side at its own width, since stretching would distort a pattern
+    float tapThreshold = 0;                     // taps on less opaque pixels pass through; 0, or a nine-slice sprite: all of it counts
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
 
@@ -36,12 +36,12 @@ private:
 };
 ENUM_NAMES(Image::Fill, whole, fromLeft, fromRight, fromBottom, fromTop, clockwise)
 
-// A sprite in the world, drawn with its pivot on its object's place: one cell of the board is one unit.
+// A sprite in the world, drawn with its pivot at its object's position. One cell of the board is one unit.
 class SpriteRenderer : public Drawable {
 public:
     SpriteRef sprite;
     bool flipX = false, flipY = false, grey = false;
-    Vec2 stretched;                             // in units, for looks with nine-slice insets; 0: its own size
+    Vec2 stretched;                             // size in units, for nine-slice sprites; 0: the sprite's own size
 
     static constexpr float pixelsPerUnit = 110;
     void Draw(Painter& painter) override;

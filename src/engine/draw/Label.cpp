@@ -4,8 +4,8 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
 
-static constexpr float lineHeight = 1.26f;              // of the size
-static constexpr float halfCapital = 0.345f;            // from the baseline to the middle of a capital letter
+static constexpr float lineHeight = 1.26f;              // in units of the font size
+static constexpr float halfCapital = 0.345f;            // the same units: from the baseline to the middle of a capital letter
 
 void Label::SetText(std::string value) {
     if (text == value) return;
@@ -27,7 +27,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\"");
     }
-    if (size > 0) result.size = size;                   // outline and drop stay: a line of one thickness looks calm
+    if (size > 0) result.size = size;                   // outline and drop stay the same: lines of one thickness look calmer
     if (textColor) result.color = *textColor;
     return result;
 }
@@ -45,7 +45,8 @@ float Label::WidthOf(const std::vector<TextRun>& runs, float size) {
     return width;
 }
 
-// Splits runs at each of these signs, and says at which. It goes, but for an underscore.
+// Splits runs at each of these characters. `add` gets each part and the character that ended it, which is removed from the
+// text unless it is an underscore.
 template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, std::string_view signs, Add&& add) {
     std::vector<TextRun> current;
     for (auto& run : runs) {
@@ -73,18 +74,19 @@ namespace {
 struct Piece {
     std::vector<TextRun> runs;
     float width;
-    int stop;                                           // how good it is to end a line here
-    float gap;                                          // to the next one on its line
+    int stop;                                           // how good a place this is to end a line
+    float gap;                                          // to the next word on the same line
 };
 
-// The best way to lay the words on so many lines, or as many as they need: evenly long, and if possible broken behind a sentence or a
-// comma. Fills `ends` with the last word of each line but the last; answers false when a word is wider than the room.
+// Distributes the words over `lines` lines, or more if they need them. Lines are of similar length and, if possible,
+// end after a sentence or a comma. Fills `ends` with the index after the last word of each line except the last one.
+// Returns false if a word is wider than the room.
 bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std::vector<size_t>& ends) {
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
     for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
     auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - words[to - 1].gap; };
-    // Before each word: which one may begin the line that ends there, and how many lines the text needs up to there.
+    // For the text before each word: the first word that can be on its last line, and the least number of lines it needs.
     std::vector<size_t> first(count + 1), least(count + 1);
     for (size_t i = 1; i <= count; ++i) {
         for (first[i] = first[i - 1]; width(first[i], i) > room;)
@@ -94,7 +96,7 @@ bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std:
     lines = std::max(lines, least[count]);
     const float ideal = width(0, count) / static_cast<float>(lines);
     constexpr float never = 1e30f;
-    // cost[n][i]: the first i words on n lines
+    // cost[n][i]: of the best way to put the first i words on n lines
     std::vector cost(lines + 1, std::vector<float>(count + 1, never));
     std::vector from(lines + 1, std::vector<size_t>(count + 1));
     cost[0][0] = 0;
@@ -137,7 +139,7 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             }
             std::vector<Piece> words;
             const float blank = Font::ShapeOf(" ").width * now;
-            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // long_names_of_files may end a line there, too
+            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // a line may also end inside a long_file_name
                 char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
                 int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
                 const float width = WidthOf(word, now);
@@ -145,9 +147,9 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             });
             for (auto& word : words) widest = std::max(widest, word.width);
             std::vector<size_t> ends;
-            const auto lines = static_cast<size_t>(std::ceil(whole / std::max(1.0f, room.x)));          // a room may have no width yet
+            const auto lines = static_cast<size_t>(std::ceil(whole / std::max(1.0f, room.x)));          // the room may have no width yet
             if (!BreakEvenly(words, std::min(lines, words.size()), room.x, ends))
-                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);        // each stands on a line of its own
+                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);        // one word on each line
             ends.push_back(words.size());
             size_t from = 0;
             for (size_t end : ends) {
@@ -163,14 +165,14 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
         }
         bool fits = widest <= room.x + 0.5f && (!wrap || static_cast<float>(result.lines.size()) * now * lineHeight <= room.y + 0.5f);
         if (smallest <= 0 || fits || now <= smallest) return result;
-        if (!wrap) now = std::max(smallest + 1, std::floor(now * room.x / widest) + 1);      // one step is enough
+        if (!wrap) now = std::max(smallest + 1, std::floor(now * room.x / widest) + 1);      // skips sizes that are still too wide
     }
 }
 
-// What a phone's screen asks of a text: popups that fill its height can't grow any more.
+// The least size at which a text is readable on a phone. Popups that already fill the screen's height can't grow, but their texts can.
 static float ReadableSize(Transform& text) {
     constexpr float readable = 2;                       // millimetres
-    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f);       // some come in growing
+    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f);       // a popup may still be growing as it opens
 }
 
 const Label::LaidOut& Label::Layout() const {
@@ -180,7 +182,7 @@ const Label::LaidOut& Label::Layout() const {
     const float full = Look().size, larger = rect ? std::min(ReadableSize(*transform), wrap ? room.y / lineHeight : room.y) : 0;
     laidOut.reset();
     if (larger > full) laidOut = Arrange(room, larger, full);
-    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize);         // there is no room for more
+    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize);         // there is no room for a larger size
     return *laidOut;
 }
 
@@ -209,9 +211,9 @@ void Label::Draw(Painter& painter) {
     const Matrix& space = painter.Space();
     float scale = std::sqrt(std::abs(space.a * space.d - space.b * space.c));
     if (scale < 0.02f) return;
-    // A popup comes in growing. All its new letters at once would hold up its first frame, in which nobody can read them.
+    // A popup grows as it opens. Rendering all its new letters for the first frame would delay it, and nobody could read them yet.
     if (lastScale == 0 && scale < Screen::PixelScale() / 2 && Font::IsBusy()) return;
-    // Letters are drawn at the size at which the label rests. While it grows or shrinks they are only stretched.
+    // Letters are rendered for the size that the label has at rest. While it grows or shrinks, they are only scaled.
     if (rasterScale == 0) rasterScale = std::max(scale, Screen::PixelScale());
     if (std::abs(scale - lastScale) < 0.001f && std::abs(scale - rasterScale) > 0.01f * scale) rasterScale = scale;
     lastScale = scale;
@@ -228,7 +230,7 @@ void Label::Draw(Painter& painter) {
         float x = align == Across::left ? area.x : align == Across::right ? area.Right() - line.width : area.Center().x - line.width / 2;
         return Vec2{x, baseline - static_cast<float>(number) * step};
     };
-    // First the edges of all letters, so that none lies over its neighbour.
+    // Draws the edges of all letters first, so that none covers its neighbour.
     for (bool edge : {true, false}) {
         if (edge && look.outline <= 0 && look.drop <= 0) continue;
         int lettersLeft = maxLetters < 0 ? 1 << 30 : maxLetters;
@@ -266,7 +268,7 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
                                      : Font::Draw(letter.glyph, own * rasterScale);
             if (!image.page) continue;
             Vec2 pen = {start.x + letter.x * own, start.y};
-            if (isUpright) {                            // on whole pixels, or the edges blur
+            if (isUpright) {                            // aligned to whole pixels, or the edges would blur
                 Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
                 pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
             }

@@ -3,16 +3,16 @@
 #include "engine/draw/RichText.h"
 #include "engine/draw/Style.h"
 
-// A text in its rectangle. It stands in the middle unless told otherwise, wraps between words into evenly long lines when
-// wrapping is on, and shrinks until it fits, down to minSize.
+// A text in its rectangle, centred by default. With `wrap` it breaks between words into lines of similar length. A text
+// that doesn't fit shrinks, down to minSize.
 class Label : public Drawable {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
-    void SetLook(std::string_view name);                    // of the style sheet
-    void SetSize(float value);                              // instead of the look's
+    void SetLook(std::string_view name);                    // the name of a text look in the style sheet
+    void SetSize(float value);                              // overrides the size of the look
     const std::string& LookName() const { return look; }
-    TextLook Look() const;                                  // with all that was changed here
+    TextLook Look() const;                                  // including everything that this label overrides
 
     enum class Across { left, center, right };
     enum class Upright { top, middle, bottom };
@@ -21,9 +21,9 @@ public:
     bool wrap = false;
     bool rich = false;
     float minSize = 0;                                      // 0: it never shrinks
-    int maxLetters = -1;                                    // shown, of all; −1: all
+    int maxLetters = -1;                                    // number of letters shown; −1: all
 
-    Vec2 PreferredSize(float room = 1e9f) const;            // of the text at its full size
+    Vec2 PreferredSize(float room = 1e9f) const;            // of the text at its full size, wrapped at `room`
     float ShownSize() const { return Layout().size; }       // after shrinking
     bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
@@ -53,7 +53,7 @@ private:
     void Forget() { laidOut.reset(), preferred.clear(); }
 
     mutable std::optional<LaidOut> laidOut;
-    mutable std::vector<std::pair<float, Vec2>> preferred;      // by room: layouts ask for it in every frame
+    mutable std::vector<std::pair<float, Vec2>> preferred;      // cached by room, since layouts ask for it in every frame
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

@@ -3,35 +3,35 @@
 #include <string>
 #include "engine/draw/Texture.h"
 
-// How a page of pictures comes onto the graphics card: desktop/PagePixels.cpp unpacks the rows that are drawn, web/PagePixels.cpp
-// has the browser fetch and unpack the whole page meanwhile. For Atlas.cpp.
+// Loads an atlas page onto the GPU. desktop/PagePixels.cpp unpacks only the rows that are drawn; web/PagePixels.cpp has the browser fetch
+// and unpack the whole page in the background. Used by Atlas.cpp.
 class PagePixels {
 public:
     PagePixels(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
 
-    bool Fill(Texture& texture, const Rect& part);              // false: on its way, ask again in a later frame
-    bool FillMore(Texture& texture);                            // the next rows, as many as a frame can bear; false: the same
+    bool Fill(Texture& texture, const Rect& part);              // loads this part; false: still being fetched, try again later
+    bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: as above
     bool IsWhole() const { return !isOnCard.empty() && std::ranges::find(isOnCard, false) == isOnCard.end(); }
-    bool IsFetched() const;                                     // asks for it; true when it lies on this machine
-    static float SecondsWithoutLine();                          // since the last page that was asked for in vain
+    bool IsFetched() const;                                     // requests the page; true when it is on this machine
+    static float SecondsWithoutLine();                          // how long the connection has been down; 0: it isn't
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
-    float OpacityAt(Vec2 pixel, const Texture* filled);         // to four pixels
-    bool IsSolid(const Rect& part, const Texture* filled);      // the same: nothing shines through it
+    float OpacityAt(Vec2 pixel, const Texture* filled);         // accurate to four pixels
+    bool IsSolid(const Rect& part, const Texture* filled);      // true if no pixel is transparent; also accurate to four pixels
     void Free() { isOnCard.clear(), opacity.clear(); }
 
 private:
-    static constexpr int stripHeight = 64;                      // rows that are packed together
+    static constexpr int stripHeight = 64;                      // rows that are compressed together
     const std::string file;
     const int width, height;
-    std::vector<std::vector<uint8_t>> opacity;                  // every fourth pixel's of each strip, kept for taps
+    std::vector<std::vector<uint8_t>> opacity;                  // of every fourth pixel of each strip, kept for taps
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
-    void KeepOpacity(const Texture* filled, int strip);         // of this one at least
-    void KeepOpacity(int y, const Pixels& part);                // of rows that begin with a strip
+    void KeepOpacity(const Texture* filled, int strip);         // of this strip at least
+    void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip
     std::vector<bool> isOnCard;                                 // for each strip
     int Strips() const { return (height + stripHeight - 1) / stripHeight; }
 
-    // ---- on a desktop
+    // ---- desktop only
     struct Packed {
         int64_t at;                                             // in the file
         uint32_t length;
@@ -39,5 +39,5 @@ private:
     std::vector<Packed> strips;
     void FindStrips();
     void PutOnCard(Texture& texture, int strip);
-    const Pixels* Unpack(int strip);                            // until the next one; null when it can't be read
+    const Pixels* Unpack(int strip);                            // valid until the next call; null when it can't be read
 };

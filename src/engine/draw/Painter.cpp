@@ -26,7 +26,7 @@ Painter::Clip Painter::Clip::Box(const Matrix& toDevice, const Rect& r, bool kee
     Clip clip{
         {toDevice * Vec2{r.x, r.Top()}, toDevice * Vec2{r.Right(), r.Top()}, toDevice * Vec2{r.Right(), r.y}, toDevice * Vec2{r.x, r.y}},
         keepsOutside};
-    // Mirrored, the corners run the other way round.
+    // If the matrix mirrors, the corners are in the opposite order.
     Vec2 a = clip.corners[1] - clip.corners[0], b = clip.corners[2] - clip.corners[1];
     if (a.x * b.y - a.y * b.x < 0) std::ranges::reverse(clip.corners);
     return clip;
@@ -68,7 +68,7 @@ static Vertex Between(const Vertex& a, const Vertex& b, float t) {
             mix(a.b, b.b),     mix(a.a, b.a),     Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
 }
 
-// Cuts a convex polygon along one edge of a clip: what lies on its inner side, and what lies beyond.
+// Cuts a convex polygon along one edge of a clip, into the part on the inner side and the part beyond the edge.
 static void Cut(const std::vector<Vertex>& shape, Vec2 from, Vec2 to, std::vector<Vertex>& inner, std::vector<Vertex>& outer) {
     inner.clear();
     outer.clear();
@@ -102,7 +102,7 @@ void Painter::AddClipped(const Texture& texture, const Vertex* triangle, size_t 
     const Clip& clip = clips[fromClip];
     for (size_t i = 0; i < clip.corners.size() && !shape.empty(); ++i) {
         Cut(shape, clip.corners[i], clip.corners[(i + 1) % clip.corners.size()], inner, outer);
-        if (clip.keepsOutside) addFan(outer, fromClip + 1);         // beyond one edge is outside of all
+        if (clip.keepsOutside) addFan(outer, fromClip + 1);         // what lies beyond one edge is outside the clip
         shape.swap(inner);
     }
     if (!clip.keepsOutside) addFan(shape, fromClip + 1);

@@ -5,42 +5,43 @@
 #include "engine/Math.h"
 #include "engine/draw/Texture.h"
 
-// A corner of a triangle, in pixels of the device from the upper left. The layout is the graphics library's own.
+// A corner of a triangle, in device pixels from the upper left. It has the memory layout of SDL_Vertex.
 struct Vertex {
     float x, y;
-    uint8_t r, g, b, a;                         // multiplied by a
+    uint8_t r, g, b, a;                         // premultiplied by a
     float u, v;
 };
 
-// Collects triangles and sends as many as possible at once: all that use one texture in a row. Everything drawn in a frame
-// goes through one.
+// Collects triangles and sends them to the GPU in batches: consecutive triangles with the same texture take one draw call.
+// The whole scene is drawn through one painter.
 class Painter {
 public:
-    // Local points → pixels of the device. Drawables draw in their own space.
+    // From local points to device pixels. Each drawable draws in its own local space.
     void SetSpace(const Matrix& toDevice) { space = toDevice; }
     const Matrix& Space() const { return space; }
 
-    // All triangles are drawn with this opacity, and only inside the clips below.
+    // The opacity of everything that is drawn, except by Triangles, whose corners have their final colours.
     float opacity = 1;
 
     void Quad(const Texture& texture, const Rect& place, const Rect& uv, const Color& color);
     void Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color);
     void Fill(const Rect& place, const Color& color);
-    void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors);          // the colour flows from corner to corner
-    void Triangles(const Texture& texture, std::span<const Vertex> corners);         // in pixels of the device already
+    void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors);          // a gradient from corner to corner
+    void Triangles(const Texture& texture, std::span<const Vertex> corners);         // already in device pixels
 
-    // Clips are convex and may be turned: corners in pixels of the device. They add up.
+    // Clips are convex polygons in device pixels, and may be rotated. All of them apply together.
     struct Clip {
-        std::vector<Vec2> corners;              // counter-clockwise as seen with y down
+        std::vector<Vec2> corners;              // clockwise on the screen
         bool keepsOutside = false;
         static Clip Box(const Matrix& toDevice, const Rect& place, bool keepsOutside = false);
     };
     void PushClip(Clip clip) { clips.push_back(std::move(clip)); }
     void PopClip() { clips.pop_back(); }
 
-    // To be called before something without holes is drawn: if that covers the whole screen, what was drawn beneath is never sent.
+    // Call it before drawing something opaque: if that covers the whole screen, everything collected
+    // so far is dropped, since it would be hidden.
     void Solid(const Rect& place, const Color& color);
-    void Flush();                               // sends what has been collected
+    void Flush();                               // sends what has been collected to the GPU
     static const Texture& White();
 
     int drawCalls = 0, triangles = 0;           // of this frame
@@ -48,7 +49,7 @@ public:
 private:
     struct Batch {
         const Texture* texture;
-        size_t end;                             // of its corners
+        size_t end;                             // index after its last corner
     };
     void Close();
     void Add(const Texture& texture, const Vertex* corners, size_t count);

@@ -15,7 +15,7 @@ struct Reader {
         runs.push_back({std::string(text), top(colors), top(sizes), {}});
     }
 
-    // Answers whether this is a tag at all.
+    // Applies a tag. Returns false if it isn't one.
     bool Tag(std::string_view tag) {
         auto value = [&](std::string_view name) -> std::optional<std::string_view> {
             if (!tag.starts_with(name)) return std::nullopt;

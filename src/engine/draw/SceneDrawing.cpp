@@ -11,7 +11,7 @@
 #include "engine/overlay/GuiPaint.h"
 #include "engine/scene/World.h"
 
-// ---- small things
+// ---- drawables, canvases, cameras and boxes
 
 Rect Drawable::Bounds() const {
     auto* rect = CastTo<RectTransform>(*transform);
@@ -36,7 +36,8 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    constexpr float tooHigh = 0.9f;            // what was made for a higher window; all else may touch the edges of the smallest screen
+    // Only contents that were made for a higher window shrink. All others may touch the edges of the smallest screen.
+    constexpr float tooHigh = 0.9f;
     const Vec2 screen = Screen::Size();
     const float fits = room == Vec2() ? 1 : screen.y / room.y;
     const float zoom = room == Vec2() ? 1 : fits < tooHigh ? fits : Screen::ZoomFor(room);
@@ -102,7 +103,7 @@ BoxCollider::Hit BoxCollider::Raycast(const Camera& camera, Vec2 screenPoint, fl
 
 namespace {
 
-// Something that is sorted as one: a drawable in the world or a whole canvas.
+// A unit of the drawing order: a drawable in the world, or a whole canvas.
 struct Item {
     Canvas* canvas = nullptr;
     Drawable* drawable = nullptr;
@@ -116,7 +117,7 @@ struct Gathered {
     std::vector<SpriteMask*> masks;
 };
 
-// Objects below a canvas are drawn with it; only canvases with an order of their own leave it.
+// Objects below a canvas are drawn together with it, except canvases that have an order of their own.
 void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
     if (!object.IsActive()) return;
     for (auto& component : object.Components()) {
@@ -219,7 +220,7 @@ private:
         for (auto& component : object.Components()) {
             if (!component->IsEnabled()) continue;
             if (auto* canvas = CastTo<Canvas>(*component)) {
-                if (canvas != root && canvas->overrideSorting) return;      // it is drawn at a place of its own
+                if (canvas != root && canvas->overrideSorting) return;      // it is drawn separately, in its own order
             } else if (auto* group = CastTo<CanvasGroup>(*component)) {
                 alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
             } else if (auto* mask = CastTo<RectMask>(*component)) {
@@ -245,7 +246,7 @@ private:
     Matrix screenToDevice;
 };
 
-// The screen counts from the lower left, the device from the upper left.
+// The game's pixels count from the lower left, device pixels from the upper left.
 Matrix ToDevice(Vec2 deviceSize) {
     Vec2 screen = Screen::Size();
     return {deviceSize.x / screen.x, 0, 0, -deviceSize.y / screen.y, 0, deviceSize.y};

@@ -8,19 +8,20 @@ static Vec2 deviceSize = {1920, 1080};
 static Insets insets;
 static float givenDpi = 0;
 
-// Some graphics cards have no room for the large pages; nor has Firefox, where it hides from a page what the player's machine is.
+// Some GPUs don't support textures as large as the pages for dense screens. Firefox doesn't either when it
+// hides the player's hardware from web pages.
 static bool TakesLargePages() {
     constexpr int largest = 4800;
     SDL_RendererInfo card{};
     if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
     return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: any size
 }
-// At 2560 × 1440 the large pages would take a gigabyte, and a browser four times as long to fetch them; beside each other hardly
-// anybody can tell which is which.
-static bool isDense = false;                            // every sprite asks, in each frame
+static bool isDense = false;                            // cached, since every sprite asks for it in each frame
 bool IsDense() { return isDense; }
 void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
+    // 2560 × 1440 isn't dense yet: there the large pages would take a gigabyte, and a browser four times as long to fetch them,
+    // but hardly anybody can see the difference.
     isDense = PixelScale() > 1.5f && TakesLargePages();
 }
 Vec2 DeviceSize() { return deviceSize; }
@@ -34,7 +35,7 @@ Rect SafeArea() {
 bool IsLandscape() { return deviceSize.x >= deviceSize.y; }
 
 float ZoomFor(Vec2 room) {
-    constexpr float readable = 0.1f;                            // millimetres for a pixel
+    constexpr float readable = 0.1f;                            // millimetres per game pixel
     const Vec2 size = Size();
     const float largest = std::max({1.0f, size.y / smallest.y, readable * Millimetre()});
     return std::clamp(std::min(size.x / room.x, size.y / room.y), 1.0f, largest);

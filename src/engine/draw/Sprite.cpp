@@ -8,13 +8,14 @@
 
 const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pathOrName); }
 
-// The pages of twice the size are for dense screens only. To unpack one takes many frames: nothing may ask for it just because
-// it grows for a moment. What is always shown larger than its recipe has a factor of its own in its recipe file.
+// Pages of twice the size are for dense screens only. Unpacking one takes many frames, so a sprite must not request it just because it
+// grows for a moment. Sprites that are always shown larger than their recipe says have a factor ("larger") in the recipe file.
 const Sprite::Drawn& Sprite::Chosen() const {
     const bool isDense = drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0);
     const Drawn &suits = drawn[isDense], &before = drawn[!isDense];
     if (Atlas::IsThere(suits.page) || !Atlas::IsThere(before.page)) return suits;
-    // The window was made full, or lies on another screen now: until a browser has fetched the other pages, it shows what it had.
+    // The window has become full-screen or is on another screen now. Until a browser has fetched
+    // the other pages, it shows the previous ones.
     Atlas::Page(suits.page, suits.place);
     return Atlas::IsThere(suits.page) ? suits : before;
 }
@@ -79,6 +80,6 @@ void ReadJson(const JsonValue& json, SpriteRef& value) {
     if (!value) value = SpriteRef(Sprite::FromFile(json.Text()));
     if (value) return;
     const std::string fault = json.Place() + "Can't find sprite in path: " + json.Text();
-    if (Sprite::AtHand::now) throw JsonError(fault);    // what comes in one piece must be whole
+    if (Sprite::AtHand::now) throw JsonError(fault);    // a delivered package must be complete
     EngineLog::Write(LogLevel::error, "Sprite", fault);
 }

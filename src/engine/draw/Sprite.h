@@ -8,43 +8,44 @@
 #include "engine/JsonValue.h"
 #include "engine/draw/Texture.h"
 
-// One look of the game: where it lies on the atlas pages, how large it is and how it stretches. Sizes are in the game's
-// pixels. Sprites live as long as the program; hold them as SpriteRef.
+// An image of the game: its place on the atlas pages, its size, and how it stretches. Sizes are in the game's pixels. Sprites of the
+// atlas live as long as the program; refer to them by SpriteRef.
 struct Sprite {
     std::string name;
-    Vec2 size;                                  // with its margin
-    std::array<float, 4> margin{};              // top, right, bottom, left: the empty rim that holds the baked shadow
-    std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: what keeps its size when it is stretched
-    Vec2 pivot{0.5f, 0.5f};                     // from the lower left: what SpriteRenderer lays on its object's place
-    float unit = 110;                           // pixels for one unit of the world
+    Vec2 size;                                  // including its margin
+    std::array<float, 4> margin{};              // top, right, bottom, left: the border that contains only the shadow
+    std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: nine-slice insets, which keep their size when it is stretched
+    Vec2 pivot{0.5f, 0.5f};                     // from the lower left: the point that SpriteRenderer puts at its object's position
+    float unit = 110;                           // pixels per world unit
 
-    // One for pages drawn for 1080 lines, one for twice as many.
+    // Its place on a page: [0] for a screen height of 1080 pixels, [1] for twice as many.
     struct Drawn {
         int page = -1;
         Rect place;                             // on the page, in its pixels, from the upper left
-        Vec2 trim;                              // empty pixels cut away at the left and top
-        float scale = 1;                        // its pixels for one of the game's
+        Vec2 trim;                              // transparent pixels cut away at the left and top
+        float scale = 1;                        // page pixels per game pixel
     };
     std::array<Drawn, 2> drawn;
-    mutable std::shared_ptr<Texture> own;       // a picture from elsewhere: downloaded, rendered
+    mutable std::shared_ptr<Texture> own;       // for images that aren't on the atlas: downloaded or rendered
     std::shared_ptr<Pixels> ownPixels;
 
     struct Source {
         const Texture* texture;
         const Drawn* drawn;
     };
-    Source For(bool grey = false) const;                        // the page that suits the screen
-    bool IsThere() const;                                       // asks for its page; false while that is on its way (in a browser)
+    Source For(bool grey = false) const;                        // on the page that suits the screen
+    bool IsThere() const;                                       // requests its page; false while that is being fetched (in a browser)
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
-    static std::shared_ptr<Sprite> FromFile(std::string_view file);     // below any content folder; null when it is no picture
-    Pixels Read() const;                                        // as it was drawn for 1080 lines; slow, for saving and sending
+    static std::shared_ptr<Sprite> FromFile(std::string_view file);     // path below any content folder; null if it isn't an image
+    Pixels Read() const;                                        // for a screen height of 1080 pixels; slow, for saving and sending
     float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
 
-    bool IsSolid() const;                                       // a background: large, and without a hole
+    bool IsSolid() const;                                       // large and without any transparent pixel, as backgrounds are
 
-    // FromFile finds these first while it lives: pictures that have come in one piece with the templates that name them.
+    // While one exists, FromFile looks in it first: for images that were delivered in one package with the templates that name them.
+    // A template that names a missing image is then an error (JsonError), instead of only being logged.
     struct AtHand {
         std::map<std::string, std::shared_ptr<Sprite>, std::less<>> files;
         AtHand() { now = this; }
@@ -57,10 +58,10 @@ private:
     const Drawn& Chosen() const;
 };
 
-// A sprite in a template or component: {"sprite": "coin"}, a resource path, or a picture file. Empty shows nothing.
+// A sprite in a template or component: {"sprite": "coin"}, a resource path, or an image file. It may be empty.
 struct SpriteRef {
     const Sprite* sprite = nullptr;
-    std::shared_ptr<Sprite> own;                // keeps a picture from elsewhere alive
+    std::shared_ptr<Sprite> own;                // keeps an image alive that isn't on the atlas
 
     SpriteRef() = default;
     SpriteRef(const Sprite* sprite) : sprite(sprite) {}
@@ -69,4 +70,4 @@ struct SpriteRef {
     const Sprite* operator->() const { return sprite; }
     friend bool operator==(const SpriteRef& a, const SpriteRef& b) { return a.sprite == b.sprite; }
 };
-void ReadJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and shows nothing
+void ReadJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and leaves it empty

@@ -2,8 +2,8 @@
 #include <string_view>
 #include "engine/Math.h"
 
-// How a text looks. Sizes in the game's pixels; the outline lies outside the letter, the drop is the same text in the
-// outline's colour moved straight down.
+// The appearance of a text, in the game's pixels. Each letter is drawn on top of its edge: the same letter in the colour `edge`, widened
+// by `outline` and extended downwards by `drop`.
 struct TextLook {
     float size = 46;
     Color color{0.290f, 0.180f, 0.102f, 1};
@@ -18,6 +18,6 @@ namespace Style {
 
 const Color* FindColor(std::string_view name);              // null when there is none
 const TextLook* FindText(std::string_view name);
-void Load();                                                // once, at the start; names work in Color::Parse from then on
+void Load();                                                // once, at the start; from then on Color::Parse knows the names
 
 }

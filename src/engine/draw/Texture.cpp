@@ -7,7 +7,8 @@
 
 Pixels Pixels::Grey() const {
     Pixels grey = *this;
-    uint8_t* const all = grey.bytes.data();                // held by itself: as far as the compiler knows, writing a byte could move it
+    // A local copy of the pointer: the compiler must assume that writing a byte could change the one in the vector.
+    uint8_t* const all = grey.bytes.data();
     for (size_t i = 0, end = grey.bytes.size(); i < end; i += 4) {
         const auto light = static_cast<uint8_t>((all[i] * 77 + all[i + 1] * 151 + all[i + 2] * 28) >> 8);
         all[i] = all[i + 1] = all[i + 2] = light;
@@ -24,7 +25,7 @@ Pixels Pixels::Part(int x, int y, int partWidth, int partHeight) const {
 Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
     int width = 0, height = 0, channels = 0;
     auto data = reinterpret_cast<const stbi_uc*>(file.data());
-    constexpr int longestSide = 8192;                   // no graphics card must take more
+    constexpr int longestSide = 8192;                   // some GPUs don't support larger ones
     if (!stbi_info_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels) || std::max(width, height) > longestSide)
         return {};
     stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);
@@ -69,7 +70,7 @@ std::string EncodeJpg(const Pixels& pixels) {
     return file;
 }
 
-// Colours are multiplied already: with the library's own blend mode scaled pictures would get a dark line round them.
+// Colours are premultiplied: with SDL's own blend mode, scaled images would get a dark line around them.
 static SDL_BlendMode MultipliedBlend() {
     static const SDL_BlendMode mode =
         SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,

@@ -7,7 +7,7 @@
 
 struct SDL_Texture;
 
-// Pixels in memory: red, green, blue, opacity; rows from the top; colours multiplied by their opacity.
+// Pixels in memory: red, green, blue, opacity. Rows start at the top; colours are premultiplied by the opacity.
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint8_t> bytes;
@@ -18,16 +18,16 @@ struct Pixels {
     const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
     bool IsEmpty() const { return bytes.empty(); }
     Pixels Grey() const;
-    Pixels Plain() const;                               // colours as files and the system have them: not multiplied
+    Pixels Plain() const;                               // with colours that aren't premultiplied, as in files and for the system
     Pixels Part(int x, int y, int partWidth, int partHeight) const;
 };
 
-// PNG and JPG, out and in. What can't be read gives no pixels.
+// Read and write PNG and JPG. A file that can't be read gives empty Pixels.
 Pixels DecodePicture(std::string_view file, bool alreadyMultiplied = false);
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpg(const Pixels& pixels);
 
-// Pixels on the graphics card. Without a window it only knows its size.
+// Pixels on the GPU. Without a window a texture only knows its size.
 class Texture {
 public:
     explicit Texture(const Pixels& pixels);
@@ -36,7 +36,7 @@ public:
     Texture(const Texture&) = delete;
     void Update(int x, int y, const Pixels& part);
 
-    bool IsOnCard() const;                              // else its renderer has gone, and its pixels with it
+    bool IsOnCard() const;                              // false: its renderer was closed, and its pixels are lost
 
     const int width, height;
     SDL_Texture* const handle;

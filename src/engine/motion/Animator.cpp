@@ -102,7 +102,7 @@ static AnimationFile::State ReadState(const std::string& name, const JsonValue& 
 }
 
 std::shared_ptr<const AnimationFile> AnimationFile::Load(const std::string& name) {
-    // Kept as long as somebody plays it.
+    // A file stays loaded as long as an Animator uses it.
     static std::map<std::string, std::weak_ptr<const AnimationFile>> loaded;
     if (auto there = loaded[name].lock()) return there;
     const std::string path = "animations/" + name + ".json";
@@ -139,9 +139,9 @@ struct Animator::Part {
     Ref<Component> component;
     FieldAccess access{};
     using Numbers = std::array<float, 4>;
-    std::vector<Numbers> values;                        // of each key, for what flows
+    std::vector<Numbers> values;                        // of each key, if the values are interpolated
     int width = 0;                                      // how many numbers one value has
-    size_t shown = ~size_t{0};                          // the key at which it rests
+    size_t shown = ~size_t{0};                          // index of the key whose value was set last
 
     template<class T> void Read(int count) {
         width = count;
@@ -159,7 +159,7 @@ struct Animator::Part {
         case Kind::vec2: Read<Vec2>(2); break;
         case Kind::vec3: Read<Vec3>(3); break;
         case Kind::color: Read<Color>(4); break;
-        default: break;                             // the others change at their keys
+        default: break;                             // the others aren't interpolated
         }
     }
     void Write(const Numbers& value) {
@@ -235,7 +235,7 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
         try {
             part.ReadValues();
             found->second.push_back(std::move(part));
-        } catch (...) {                                 // the text says where in the file
+        } catch (...) {                                 // the message says where in the file
             EngineLog::Error(Describe(), std::current_exception());
         }
     }
@@ -310,7 +310,7 @@ bool Animator::FollowConditions(bool isOver) {
     auto follow = [&](const std::vector<AnimationFile::Way>& ways) {
         for (auto& way : ways) {
             if (!std::ranges::all_of(way.conditions, holds)) continue;
-            for (auto& condition : way.conditions)      // a trigger leads somewhere once
+            for (auto& condition : way.conditions)      // a trigger is used up by one transition
                 if (auto found = parameters.find(condition); found != parameters.end() && found->second == trigger) found->second = 0;
             Enter(way.to);
             return true;
@@ -326,7 +326,7 @@ bool Animator::FollowConditions(bool isOver) {
 
 void Animator::Advance(float seconds) {
     File();
-    const auto all = file;                              // a call may put another one in its place
+    const auto all = file;                              // a call may replace it
     float from = time;
     if (state < 0) {
         Enter(all->states[all->start].name);
@@ -338,7 +338,7 @@ void Animator::Advance(float seconds) {
         seconds = 0;
     }
     Ref<Animator> self = this;
-    // What is left of a frame belongs to the next state; a ring of states without length must not hold the frame up.
+    // The rest of a frame's time goes to the next state. At most ten states a frame, since states without length may form a cycle.
     for (int rounds = 0; rounds < 10 && file == all; ++rounds) {
         const auto& now = all->states[state];
         const int playing = state;
@@ -379,7 +379,7 @@ void Animator::Call(const std::string& operation) {
     EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: nobody takes the call {}", Describe(), operation));
 }
 
-// ---- what the game sets
+// ---- set by the game
 
 void Animator::Set(const std::string& name, int value) { parameters[name] = value; }
 void Animator::SetTrigger(const std::string& name) {

@@ -5,13 +5,13 @@
 
 struct AnimationFile;
 
-// Whoever wants to be called at a moment of a clip: "calls": [[0.25, "OnAnimOpened"]].
+// For components that want a call at a certain time of a clip: "calls": [[0.25, "OnAnimOpened"]].
 struct AnimationCallHandler {
     virtual void OnAnimationCall(const std::string& operation) = 0;
 };
 
-// Moves an object and what stands below it by a file of content/animations: states with clips, and what leads from one to
-// the next. What moves the same way each time is drawn there, not coded:
+// Animates an object and everything below it, as a file in content/animations describes it: states with clips, and the transitions
+// between them. Movements that are always the same belong there, not into the code:
 //
 //     {
 //         "start": "closed",
@@ -26,29 +26,30 @@ struct AnimationCallHandler {
 //         }
 //     }
 //
-// A clip names objects by their path from here ("." is this one) and the fields of their transform or, behind its name, of
-// another component; "active" shows and hides. A key is [seconds, value, ease]; the ease says how the value is reached
-// (Linear). Numbers, places and colours flow, all else changes at its key. A state lasts until its last key, or "length".
+// A clip names objects by their path from this one ("."), and fields of their transform or, with its name in front, of
+// another component; "active" shows and hides an object. A key is [seconds, value, ease], where ease is the curve that leads
+// to this value (default: Linear). Numbers, positions and colours are interpolated; all other values change at their key. A
+// state lasts until its last key, or "length".
 //
-// "to" leads from a condition to a state: a trigger ("open"), a switch that is on ("Pressed") or off ("!Pressed"), a number
-// ("step 3"); several conditions are parted by blanks and an "and" is meant. "anywhere" beside "states" holds for all of
-// them. "loop" begins anew at the end. "exitTrigger" and "finishTrigger" name what onReport tells when the state is left,
-// or has played to its end.
+// "to" lists the next states by their condition: a trigger ("open"), a switch that is on ("Pressed") or off ("!Pressed"), or a
+// number ("step 3"). Several conditions are separated by blanks, and all of them must be met. "anywhere", beside "states",
+// applies to all states. With "loop" a state starts again at its end. "exitTrigger" and "finishTrigger" are passed to onReport
+// when the state is left, or has played to its end.
 //
-// It starts anew whenever its object is shown again.
+// It starts from the beginning whenever its object is shown again.
 class Animator : public Component {
 public:
     Animator();
     ~Animator() override;
-    std::string animation;                              // the file, without folder and ending
+    std::string animation;                              // the name of the file, without folder and extension
     float speed = 1;
-    std::string skin;                                   // one of the file's "skins": sprites, or places on the canvas, by object path
+    std::string skin;                                   // one of the file's "skins": sprites, or positions on the canvas, by object path
 
-    void SetTrigger(const std::string& name);           // stays set until it leads somewhere
+    void SetTrigger(const std::string& name);           // stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }
     void SetInt(const std::string& name, int value) { Set(name, value); }
-    bool Has(const std::string& parameter) const;       // does any condition ask for it?
-    void Play(const std::string& state);                // at once, from its beginning
+    bool Has(const std::string& parameter) const;       // is it part of any condition?
+    void Play(const std::string& state);                // immediately, from its beginning
     void SetSkin(const std::string& name);
     const std::string& State() const;                   // its name; empty before it plays
     Listeners<const std::string&> onReport;
@@ -57,11 +58,11 @@ public:
     void OnDisabled() override;
     FIELDS(animation, speed, skin)
 
-    static void UpdateAll(float seconds);               // by the frame
+    static void UpdateAll(float seconds);               // called once a frame
 
 private:
-    static constexpr int trigger = -1'000'000'000;      // the value of a parameter that leads somewhere once
-    struct Part;                                        // a moving field, found among the objects below
+    static constexpr int trigger = -1'000'000'000;      // the value of a parameter that is reset when a transition uses it
+    struct Part;                                        // an animated field of an object
     void Set(const std::string& name, int value);
     const AnimationFile& File();
     void Enter(const std::string& state);

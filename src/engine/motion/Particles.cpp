@@ -6,7 +6,7 @@
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 
-// One number, or anything between two.
+// A number, or a random one between two.
 struct Range {
     float low = 0, high = 0;
     float Draw(SplitMix& random) const { return low + (high - low) * static_cast<float>(random.NextDouble()); }
@@ -27,21 +27,21 @@ static float At(const Curve& curve, float t) {
     return Lerp(v0, v1, (t - t0) / (t1 - t0));
 }
 
-// Sprites that leave one place. A range is one number, or two between which each sprite draws its own.
+// Sprites that start from one place. Each of them gets its own random value from a Range.
 struct Particles::Emitter {
-    std::vector<std::string> sprites;                   // "sprite" in the file: one or several, in turn; a "*" is the piece that bursts
-    std::string tint;                                   // a colour; "*": the piece's own
+    std::vector<std::string> sprites;                   // "sprite" in the file: one, or several in turn; "*" stands for `piece`
+    std::string tint;                                   // a colour; "*": that of `piece`
     int count = 1;
-    float at = 0, over = 0;                             // seconds: when the first comes, and until when all have come
-    float each = 0;                                     // instead of a count: a trail, with so many seconds between two
-    float drag = 0, gravity = 0;                        // what slows them; what pulls them down
-    float reach = 0, high = 1;                          // a beam: cells a second that it grows to each side; factor of its height
-    Range from, speed;                                  // cells from the middle at the start; cells a second
+    float at = 0, over = 0;                             // seconds: start of the first one, and how long until all have started
+    float each = 0;                                     // instead of a count: makes a trail, with so many seconds between two
+    float drag = 0, gravity = 0;                        // slows them down; pulls them down
+    float reach = 0, high = 1;                          // for beams: growth to each side, in cells per second; factor of the height
+    Range from, speed;                                  // distance from the middle at the start, in cells; cells per second
     Range life, size{1, 1};                             // seconds; factor
-    Range turn, spin;                                   // degrees at the start; degrees a second
-    std::optional<Range> angle;                         // where they fly; without it to all sides
-    bool along = false, under = false;                  // lies the way it flies; lies under what bursts
-    Curve scale, fade;                                  // size and opacity in the course of its life, from 0 to 1
+    Range turn, spin;                                   // degrees at the start; degrees per second
+    std::optional<Range> angle;                         // the direction in degrees; without it they fly to all sides
+    bool along = false, under = false;                  // turned in the direction of flight; drawn below what bursts
+    Curve scale, fade;                                  // size and opacity over the life of a sprite, from 0 to 1
     FIELDS(tint, count, at, over, each, drag, gravity, reach, high, from, speed, life, size, turn, spin, angle, along, under)
 };
 
@@ -109,7 +109,8 @@ void Particles::Emit(const Emitter& emitter, int number, int count, float shift,
     if (!look) return;
     const auto part = static_cast<float>(number % count), all = static_cast<float>(count);
     auto wobble = [&] { return static_cast<float>(random.NextDouble()) * 0.6f - 0.3f; };
-    // Evenly over all directions, a little apart from the exact ones; two with an angle take exactly these.
+    // Distributes the sprites evenly over the range of `angle`, or over all directions, with small random deviations. Two
+    // sprites with an `angle` take exactly its two ends.
     float angle;
     if (emitter.angle && count == 2) angle = number == 0 ? emitter.angle->low : emitter.angle->high;
     else if (emitter.angle) angle = Lerp(emitter.angle->low, emitter.angle->high, (part + 0.5f + wobble()) / all);
@@ -145,7 +146,7 @@ void Particles::OnUpdate() {
     for (size_t i = 0; i < playing->emitters.size(); ++i) {
         const Emitter& emitter = playing->emitters[i];
         if (emitter.each <= 0 || (part != Part::all && emitter.under != (part == Part::under))) continue;
-        // Each leaves where the source was at its moment, so that a fast one draws a line and not dots.
+        // Each starts where the source was at that moment, so that a fast source draws a line instead of dots.
         for (Trail& trail = trails[i]; trail.next <= time; trail.next += emitter.each) {
             const float part = frame > 0 ? 1 - (time - trail.next) / frame : 1;
             Emit(emitter, trail.count++, 1, static_cast<float>(random.NextDouble()), trail.next,

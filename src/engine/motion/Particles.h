@@ -4,23 +4,24 @@
 
 struct ParticleEffect;
 
-// A burst of small sprites, as content/art/motion/motion.json describes it: splinters, rings, sparks, confetti. Its numbers
-// count in cells, which are 1 in the world and 110 pixels on a canvas.
+// A burst of small sprites, such as splinters, rings, sparks or confetti, as described in content/art/motion/motion.json. Distances there
+// are in cells: 1 in the world, 110 pixels on a canvas.
 //
 //     boom->effect = "bomb", boom->Play();
 //
-// Each sprite's way is a formula of its age, so nothing is simulated and a picture of any moment is always the same.
+// The position of each sprite is calculated from its age. Nothing is simulated step by step, so
+// a picture of any moment is always the same.
 class Particles : public Drawable {
 public:
     std::string effect;
-    std::string piece;                          // whose colour the effect takes: "strawberry"
-    enum class Part { all, under, over } part = Part::all;      // what lies under the thing that bursts, or over it
+    std::string piece;                          // what bursts, such as "strawberry": the effect takes its colour
+    enum class Part { all, under, over } part = Part::all;      // only what is drawn below the thing that bursts, or above it
     bool playOnEnable = true;
 
     void Play();                                // from the beginning
-    void Stop() { emitting = false; }           // what is in the air ends by itself
+    void Stop() { emitting = false; }           // sprites that are already flying finish by themselves
     bool IsPlaying() const { return emitting || !flying.empty(); }
-    float Duration() const;                     // until the last sprite is gone; of a trail: of one of its sprites
+    float Duration() const;                     // until the last sprite has disappeared; of a trail: how long one sprite lives
 
     void Draw(Painter& painter) override;
     Rect Bounds() const override { return {}; } // the pointer goes through
@@ -31,22 +32,22 @@ public:
 
 private:
     struct Emitter;
-    struct Sprite {                             // one in the air
+    struct Sprite {                             // one that is flying
         const Emitter* emitter;
         const ::Sprite* look;
-        Vec2 from;                              // in the world; a trail stays behind its source
+        Vec2 from;                              // start in the world, since a trail stays behind its source
         float start, life, size, angle, speed, away, turn, spin;
-        bool isPaint;                           // drawn upright, not lying
+        bool isPaint;                           // its image points up; all others point to the right
     };
     friend struct ParticleEffect;
     void Emit(const Emitter& emitter, int number, int count, float shift, float start, Vec2 from);
-    float Unit() const;                         // one cell in its own space
+    float Unit() const;                         // length of a cell in its own space
 
     std::shared_ptr<const ParticleEffect> playing;
     std::vector<Sprite> flying;
     struct Trail {                              // of an emitter whose source moves
-        float next = 0;                         // when its next sprite leaves
-        int count = 0;                          // so many have left
+        float next = 0;                         // when its next sprite starts
+        int count = 0;                          // number of sprites that have started
     };
     std::vector<Trail> trails;                  // by the number of the emitter
     Vec2 lastPlace;

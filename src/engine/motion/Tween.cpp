@@ -4,7 +4,7 @@
 #include "engine/Listeners.h"
 #include "engine/draw/Canvas.h"
 
-// Whose tween went wrong, for the log.
+// Describes the owner of a tween, for errors in the log.
 static std::string NameOf(const Referable* target) {
     auto* owner = dynamic_cast<const Owner*>(target);
     return owner ? "Tween of " + owner->Describe() : "Tween";
@@ -18,7 +18,7 @@ struct TweenState {
     int loops = 1;
     bool backAndForth = false;
     std::function<void()> begin;                            // reads the start values
-    std::function<void(float)> apply;                       // 0 start, 1 end, eased
+    std::function<void(float)> apply;                       // gets the eased progress: 0 start, 1 end
     Listeners<> onStart, onUpdate, onComplete;
     double elapsed = 0;
     bool begun = false, active = true, killed = false, paused = false, inSequence = false;
@@ -33,7 +33,7 @@ struct TweenState {
     }
     float Shaped(float t) const { return curve ? curve(t) : Eased(ease, t); }
 
-    // Moves to a time from its start, delay included. Answers whether it has come to its end.
+    // Moves to a time since its start, including the delay. Returns whether the tween has reached its end.
     virtual bool GoTo(double time) {
         elapsed = time;
         double playing = time - delay;
@@ -57,7 +57,7 @@ struct TweenState {
         Call(onUpdate);
         return ended;
     }
-    // Moves on like GoTo, and ends the tween when its time is over. An error ends only this tween.
+    // Does the same as GoTo, and ends the tween when its time is over. An error ends only this tween.
     bool Advance(double time) {
         try {
             if (!GoTo(time)) return false;
@@ -82,7 +82,7 @@ struct TweenState {
         loops = std::max(loops, 1);
         Advance(Whole());
     }
-    // For another round of its sequence. The values that it starts from stay those of the first.
+    // Prepares for another round of its sequence. The tween starts from the same values as in the first round.
     virtual void Rewind() { active = true; }
 };
 
@@ -94,7 +94,7 @@ struct SequenceState : TweenState {
         bool over = false;
     };
     std::vector<Item> items;
-    bool inOrder = true;                                    // of their times, so that a later one starts from what an earlier one left
+    bool inOrder = true;                                    // sorted by time, so that a later one starts from where an earlier one ended
     float end = 0, lastStart = 0;
     int round = 0;
     double passed = 0;                                      // time of the rounds before this one
@@ -109,7 +109,7 @@ struct SequenceState : TweenState {
             Call(onStart);
         }
         if (!std::exchange(inOrder, true)) std::ranges::stable_sort(items, {}, &Item::at);
-        for (size_t i = 0, count = items.size(); i < count; ++i) {     // what a call adds plays from the next frame on
+        for (size_t i = 0, count = items.size(); i < count; ++i) {     // items added by a call play from the next frame on
             if (!active) return true;
             if (items[i].at > playing + 1e-6) break;
             if (items[i].over) continue;
@@ -180,7 +180,7 @@ void Tweens::Update(float seconds) {
             continue;
         }
         if (tween->paused) continue;
-        // In the frame in which it was made it only takes its place at the start.
+        // In the frame in which it was created, a tween only applies its start values.
         double now = tween->elapsed + (tween->madeIn == Clock::Frame() ? 0 : seconds);
         tween->Advance(now);
     }
@@ -248,7 +248,7 @@ static void Add(const Tween& sequence, float at, std::shared_ptr<TweenState> twe
     state.inOrder = false;
     state.lastStart = at;
     state.end = std::max(state.end, at + length);
-    if (!state.active) {                                    // the sequence had ended: it goes on with what was added
+    if (!state.active) {                                    // the sequence had ended: it continues with what was added
         state.active = true;
         state.madeIn = Clock::Frame();
         if (std::ranges::find(All(), sequence.state) == All().end()) Register(sequence.state);
@@ -279,7 +279,7 @@ template<class T, class Get, class Set> static Tween Make(const Referable* targe
     return Tween(Register(std::move(state)));
 }
 
-// One axis of a place; the others stay as they are.
+// Changes one axis of a position; the others stay as they are.
 template<class Get, class Set> static Tween MakeAxis(const Referable* target, Get get, Set set, int axis, float to, float seconds) {
     auto part = [axis](auto& v) -> float& { return axis == 0 ? v.x : v.y; };
     return Make<float>(
@@ -329,7 +329,7 @@ Tween Int(const Referable* target, int from, int to, float seconds, std::functio
         static_cast<float>(to), seconds);
 }
 
-// Through all points: each piece leaves and arrives in the direction from its neighbour before to the one behind.
+// A curve through all points. At each point its direction is that from the previous point to the next one.
 static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     auto last = static_cast<int>(p.size()) - 1;
     int i = std::clamp(static_cast<int>(place), 0, last - 1);
@@ -339,7 +339,7 @@ static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) +
            (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
 }
-// The way from the first point to each step of the curve, so that long pieces get more of the time than short ones.
+// The distance from the first point to each step of the curve, so that long pieces get more of the time than short ones.
 static constexpr int stepsInPiece = 10;
 static std::vector<float> MeasureCurve(const std::vector<Vec3>& points) {
     std::vector<float> way{0};

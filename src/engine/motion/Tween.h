@@ -18,17 +18,17 @@ struct TweenState;
 //     Tweens::Scale(root, 1, 0.25f).SetEase(Ease::OutBack).OnComplete([this] { SetInteractable(true); });
 //     co_await Tweens::Fade(veil, 0, 0.2f).Done();
 //
-// It starts by itself, in this frame, from the values that the target has when playing begins. Copies share one tween;
-// holding one keeps nothing alive. An error in one of its calls costs that call and is logged with the target's path.
+// It starts by itself in this frame, from the values that the target has when playing begins. Copies refer to the same tween; holding
+// one doesn't keep the target alive. An error in a callback ends only that callback, and is logged with the target's path.
 class Tween {
 public:
     Tween() = default;
     explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
 
-    Tween& SetEase(Ease ease);                              // OutQuad unless it is set
-    Tween& SetCurve(std::function<float(float)> curve);     // an own one
+    Tween& SetEase(Ease ease);                              // default: OutQuad
+    Tween& SetCurve(std::function<float(float)> curve);     // a curve of your own, instead of an ease
     Tween& SetDelay(float seconds);
-    Tween& SetLoops(int count, bool backAndForth = false);  // −1: for ever
+    Tween& SetLoops(int count, bool backAndForth = false);  // −1: forever
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call);
     Tween& OnComplete(std::function<void()> call);          // not when it is killed
@@ -37,31 +37,31 @@ public:
 
     bool IsActive() const;                                  // neither complete nor killed, and the target is there
     bool IsPlaying() const;                                 // active and not paused
-    void Kill(bool complete = false);                       // complete: at its end first, with its callbacks
+    void Kill(bool complete = false);                       // complete: jumps to its end first, and calls the callbacks
     void Complete() { Kill(true); }
     Pending<> Done() const;                                 // cancelled when it is killed
-    float Duration() const;                                 // of one loop, with its delay
+    float Duration() const;                                 // of all loops (an endless tween: of one), with its delay
 
     std::shared_ptr<TweenState> state;
 };
 
-// Tweens and calls on one time line. It may grow while it runs, and also when it is empty or has ended: it then plays what
-// was added. A time that is over means now.
+// Tweens and callbacks on one time line. Items can be added at any time until it is killed, even when it is empty or has ended: it then
+// plays what was added. A time that has passed means now.
 class Sequence : public Tween {
 public:
     using Tween::Tween;
-    Sequence& Append(Tween tween);                          // behind everything so far
-    Sequence& Join(Tween tween);                            // beside the last one
+    Sequence& Append(Tween tween);                          // after everything so far
+    Sequence& Join(Tween tween);                            // at the same time as the last one
     Sequence& Insert(float at, Tween tween);
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
     Sequence& InsertCallback(float at, std::function<void()> call);
-    Sequence& SetLoops(int count);                          // −1: for ever; each round starts from the same values
+    Sequence& SetLoops(int count);                          // −1: forever; each round starts from the same values
 };
 
 namespace Tweens {
 
-// Places. World places unless the name says otherwise.
+// Positions, in the world unless the name says otherwise.
 Tween Move(Transform* target, Vec3 to, float seconds);
 Tween MoveX(Transform* target, float to, float seconds);
 Tween MoveY(Transform* target, float to, float seconds);
@@ -77,19 +77,19 @@ Tween Scale(Transform* target, float to, float seconds);
 Tween Rotate(Transform* target, float toDegrees, float seconds);            // local
 Tween Pivot(RectTransform* target, Vec2 to, float seconds);
 Tween Size(RectTransform* target, Vec2 to, float seconds);
-// Colours and opacity
+// Colours and opacity.
 Tween Tint(Drawable* target, const Color& to, float seconds);
 Tween Fade(Drawable* target, float to, float seconds);
 Tween Fade(CanvasGroup* target, float to, float seconds);
-// Anything else
+// Anything else.
 Tween Float(const Referable* target, std::function<float()> get, std::function<void(float)> set, float to, float seconds);
 Tween Int(const Referable* target, int from, int to, float seconds, std::function<void(int)> set);
 Tween Between(const Referable* target, float from, float to, float seconds, std::function<void(float)> set);
 
 Sequence NewSequence(const Referable* target);
 
-void Kill(const Referable* target, bool complete = false);                  // all of a target
+void Kill(const Referable* target, bool complete = false);                  // all tweens of a target
 int ActiveCount();
-void Update(float seconds);                                                 // by the frame
+void Update(float seconds);                                                 // called once a frame
 
 }

@@ -15,7 +15,7 @@ namespace DeveloperPage {
 
 static bool isOpen = false;
 static Ref<SceneObject> chosen;
-static Rect place;                                      // in pixels of the device
+static Rect place;                                      // in device pixels
 
 // ---- what the page shows
 
@@ -46,7 +46,7 @@ static void ShowTree(SceneObject& object) {
     ImGui::TreePop();
 }
 
-// Answers whether it was changed.
+// Returns whether the field was changed.
 static bool ShowField(const FieldAccess& field) {
     const std::string label(field.name);
     auto* numbers = static_cast<float*>(field.address);
@@ -104,16 +104,16 @@ static void ShowPage(float scale) {
     ImGui::End();
 }
 
-// ---- what it hears
+// ---- input
 
 static Vec2 mouse{-1, -1};
 static bool isHeld = false;
-static std::deque<bool> button;                         // pressed or released: one in each pass, or a quick tap is lost
+static std::deque<bool> button;                         // pressed or released; each pass handles one, or a quick tap would be lost
 static float wheel = 0;
 
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
 
-// Lists and colours that open over the game stand outside its window.
+// Lists and colour pickers open outside the page's window; they are covered by WantCaptureMouse.
 bool LiesAt(Vec2 point) {
     return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse));
 }
@@ -123,7 +123,7 @@ static constexpr std::pair<const char*, ImGuiKey> keys[] = {
     {"End", ImGuiKey_End},      {"Delete", ImGuiKey_Delete},  {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter},
     {"Escape", ImGuiKey_Escape}};
 
-// Before 1.87 the library reads the keys from tables of its own; later ones want to be told.
+// Before version 1.87, ImGui reads the keys from tables; later versions have a function for them.
 static void SetKey(auto& io, ImGuiKey key, bool isDown) {
     if constexpr (requires { io.AddKeyEvent(key, isDown); }) {
         io.AddKeyEvent(key, isDown);

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
-// One page over the running game: how fast it is, how much lives, the tree of objects and the fields of the one that is
-// chosen. For developers F1 opens and closes it.
+// A page on top of the running game: how fast it runs, how many objects and tasks there are, the tree of objects, and the fields of the
+// selected one. Developers open and close it with F1.
 namespace DeveloperPage {
 
 bool Hear(const PointerInput& input);                   // true: it was meant for the page
 bool LiesAt(Vec2 point);
-void BeginPass();                                       // hands on what it has heard
+void BeginPass();                                       // passes the received input on to ImGui
 void Draw();
 
 }

@@ -18,22 +18,22 @@ constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.3
     markedColor{0.16f, 0.46f, 0.85f, 1}, fieldColor{0.07f, 0.08f, 0.11f, 1}, errorColor{1, 0.5f, 0.45f, 1}, barColor{1, 1, 1, 0.35f},
     selectionColor{0.2f, 0.5f, 0.9f, 0.7f}, hoverColor{0.05f, 0.06f, 0.08f, 0.95f};
 
-// A row, column, view or area while it is drawn, in pixels of the device.
+// A row, column, view or area while it is drawn, in device pixels.
 struct Open {
     bool isRow = false;
-    Vec2 pen, far;                                                  // where the next one goes; the lower right end of all
+    Vec2 pen, far;                                                  // where the next control goes; the lower right corner of all so far
     Rect clip;
     float breakAt = 0;                                              // texts break at this width; 0: never
-    Vec2 least;                                                     // it takes at least so much room
+    Vec2 least;                                                     // the smallest size it takes
     uint64_t id = 0, view = 0;
-    std::array<int, 8> counts{};                                    // of each kind, for their ids
+    std::array<int, 8> counts{};                                    // of controls of each kind, for their ids
     bool isEmpty = true;
     Vec2 start;
 };
 struct Failure {
     std::string text;
     int pass = 0;
-    bool byPress = false;                                           // it is shown until the next press
+    bool byPress = false;                                           // caused by a press: shown until the next one
 };
 
 std::function<bool()> isDeveloper;
@@ -53,8 +53,8 @@ Rect ToGame(const Rect& r) {
 }
 Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
 
-// A control has the same id in each pass, whatever its caption says and whichever controls of other kinds come and go beside
-// it: an "apply" that appears takes no key from the field before it.
+// A control has the same id in each pass, even if its caption changes, or controls of other kinds appear and disappear beside it. So a
+// field keeps the focus when an "apply" button appears next to it.
 uint64_t NextId(size_t kind) {
     uint64_t id = open.back().id * 0x9E3779B97F4A7C15 + kind * 0x100000001B3 + static_cast<uint64_t>(++open.back().counts[kind]);
     id = (id ^ id >> 31) * 0xBF58476D1CE4E5B9;
@@ -91,7 +91,7 @@ bool CanBeSeen(const Rect& place) {
     return seen.width > 0 && seen.height > 0;
 }
 
-// The caption stands in the middle or, with room beside it, after that room. Answers whether the control was pressed.
+// Draws a control that can be pressed, and returns whether it was. Its caption is centred or, with `before`, starts after that width.
 bool Pressable(Kind kind, const std::string& caption, const Rect& place, bool isMarked, float before = 0) {
     const uint64_t id = NextId(static_cast<size_t>(kind));
     Remember(kind, caption, place, id);
@@ -184,7 +184,7 @@ static size_t LetterAt(const std::string& text, float x) {
     }
 }
 
-// The field keeps its keys while its caller rewrites the text, as number fields do in each pass.
+// The field keeps the focus even if its caller rewrites the text, as number fields do in each pass.
 static void Edit(std::string& text, bool& nextHasKeys) {
     TextEdit& edit = GuiHand::Edit();
     if (edit.Text() != text) edit.SetText(text);
@@ -237,7 +237,7 @@ bool TextField(std::string& text, Size size) {
     return text != before;
 }
 
-// ---- what holds others
+// ---- groups
 
 static void Begin(Open group) {
     const Open& outer = open.back();
@@ -272,7 +272,7 @@ Area::~Area() {
     GuiPaint::PopClip();
     Open& done = open.back();
     done.far = done.start;
-    done.least = {};                         // it stands on its own: nothing is moved by it
+    done.least = {};                         // it doesn't move the controls around it
 }
 
 ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextGroupId()) {
@@ -305,7 +305,7 @@ Disabled::~Disabled() { isDisabled = before; }
 
 // ---- passes
 
-// Asks for the name only when something is wrong.
+// Like Try, but asks for the name only when there is an error.
 template<class Name> static void TryNamed(Name&& name, const std::function<void()>& draw) {
     const uint64_t id = NextGroupId();
     Failure& failure = failures[id];

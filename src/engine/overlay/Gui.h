@@ -5,34 +5,34 @@
 #include <vector>
 #include "engine/Math.h"
 
-// Controls for developers, over the whole game. A component says anew in each frame what it wants to show:
+// Controls for developers, on top of the whole game. In each frame a component says what it wants to show:
 //
 //     void OnGui() override {
-//         Gui::Row row;                                // closes itself, also when an error leaves it
+//         Gui::Row row;                                // its destructor closes it, also after an error
 //         Gui::Label("Coins:");
 //         Gui::TextField(coins, {.width = 50});
-//         if (Gui::Button("Apply", {.width = 60})) …   // pressed: once, in the pass after the tap
+//         if (Gui::Button("Apply", {.width = 60})) …   // true once, in the pass after the tap
 //     }
 //
-// What stands outside a row or column goes down the left edge. While a field is typed into, the game hears no key; where a
-// control lies, it hears no pointer. For players OnGui is never called.
+// Controls outside a row or column are placed one below the other at the left edge. While the developer types into a field, the game gets
+// no keys; where a control is, it gets no pointer input. OnGui is never called for players.
 namespace Gui {
 
-// In units of the scale; 0: as much as it needs.
+// In units of the scale; 0: as much as the control needs.
 struct Size {
     float width = 0, height = 0, maxWidth = 0, maxHeight = 0;
 };
-void SetScale(Vec2 origin, float scale);                // both in pixels of the device; each OnGui begins with {0, 0} and 1
+void SetScale(Vec2 origin, float scale);                // both in device pixels; each OnGui begins with {0, 0} and 1
 
-void Label(const std::string& text, Size size = {}, const std::string& hover = {});     // `hover` shows under the mouse
+void Label(const std::string& text, Size size = {}, const std::string& hover = {});     // `hover`: shown while the mouse is over it
 bool Button(const std::string& caption, Size size = {});
 bool Toggle(bool& isOn, const std::string& caption, Size size = {});                    // true: switched
-bool TextField(std::string& text, Size size = {});                                      // true: typed into
-bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {});          // −1: none is marked
+bool TextField(std::string& text, Size size = {});                                      // true: the text was changed
+bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {});          // −1: none is chosen
 void Space(float way);
-const std::string& HoverText();                         // the one that is shown now
+const std::string& HoverText();                         // the hover text that is shown now
 
-class Group {                                           // see those below
+class Group {                                           // base of the groups below
 public:
     Group(const Group&) = delete;
     ~Group();
@@ -47,11 +47,11 @@ struct Row : Group {
 struct Column : Group {                                 // long texts break at its width
     explicit Column(Size size = {}) : Group(false, size) {}
 };
-struct Area : Group {                                   // anywhere, on a background of its own
+struct Area : Group {                                   // at any place, on a background of its own
     Area(const Rect& place, const Color& background);
     ~Area();
 };
-class ScrollView : public Group {                       // by wheel or finger
+class ScrollView : public Group {                       // scrolls by wheel or finger
 public:
     ScrollView(Vec2& position, Size size);
     ~ScrollView();
@@ -61,7 +61,7 @@ private:
     Rect seen;
     uint64_t id;
 };
-class Disabled {                                        // what follows can be seen, but not used
+class Disabled {                                        // while it exists, controls are shown, but can't be used
 public:
     explicit Disabled(bool isDisabled);
     ~Disabled();
@@ -71,22 +71,22 @@ private:
     const bool before;
 };
 
-// An error ends only what this draws. It is shown there, and logged once for as long as every pass repeats it.
+// Calls `draw`. An error ends only this part: it is shown there, and logged only once as long as it is repeated in every pass.
 void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests
 
-void SetDeveloper(std::function<bool()> isDeveloper);   // asked in each frame; nobody is one until this is set
+void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, nobody is a developer
 bool IsDeveloper();
-void Pass();                                            // between layout and drawing
-void Paint();                                           // what the last pass has said
+void Pass();                                            // calls OnGui of all components; between layout and drawing
+void Paint();                                           // draws the controls of the last pass
 
 struct Control {
     enum class Kind { label, button, toggle, field, view, panel } kind;
     std::string caption;
-    Rect place, seen;                                   // whole, and without what is cut off; in the game's pixels, y up
+    Rect place, seen;                                   // all of it, and without what is cut off; in the game's pixels, y up
     bool isEnabled;
-    uint64_t id, view;                                  // the scroll view that it stands in; 0: none
+    uint64_t id, view;                                  // view: the scroll view that contains it; 0: none
 };
 const std::vector<Control>& Controls();                 // of the last pass
 

@@ -7,7 +7,7 @@ namespace GuiHand {
 
 using Kind = Gui::Control::Kind;
 
-static constexpr float stillness = 12;                  // a finger moves so far in a tap
+static constexpr float stillness = 12;                  // how far a finger may move in a tap
 static constexpr float wheelStep = 60;
 
 static std::vector<Gui::Control> seen;
@@ -32,7 +32,7 @@ static uint64_t turnedView = 0;
 static Vec2 turned;
 
 static uint64_t field = 0;
-static bool leavesField = false;                        // once all that was typed stands there
+static bool leavesField = false;                        // the field loses the focus as soon as all typed letters are in it
 static std::optional<PointerInput> typedNow;
 static std::deque<PointerInput> typed;
 static TextEdit edit;
@@ -45,9 +45,9 @@ static const Gui::Control* At(Vec2 point) {
 
 static uint64_t ViewOf(const Gui::Control& control) { return control.kind == Kind::view ? control.id : control.view; }
 
-// ---- what is heard
+// ---- input
 
-// One finger at a time: a second one meets nothing here, but doesn't reach the game through a control either.
+// One finger at a time: a second one presses nothing here, but doesn't reach the game through a control either.
 static bool HearDown(const PointerInput& input) {
     const Gui::Control* control = At(input.position);
     if (!control || control->id != field) leavesField = true;
@@ -99,7 +99,7 @@ struct Cover final : PointerCover {
     bool LiesAt(Vec2 point) const override { return Gui::IsDeveloper() && (press || At(point) || DeveloperPage::LiesAt(point)); }
 };
 
-// ---- what a pass asks
+// ---- called by a pass
 
 void Begin() {
     static Cover cover;
@@ -117,7 +117,7 @@ void Begin() {
         const Click click = clicks.front();
         clicks.pop_front();
         const Gui::Control* control = At(click.at);
-        if (control && control->id == click.id) clicked = click.id;        // an earlier tap may have changed what stands there
+        if (control && control->id == click.id) clicked = click.id;        // an earlier tap may have changed what is there
     }
 }
 void End(std::vector<Gui::Control> nowSeen) {

@@ -2,27 +2,27 @@
 #include "engine/overlay/Gui.h"
 #include "engine/ui/TextEdit.h"
 
-// What pointer and keys do to the developers' controls. It meets them where the last pass has drawn them: what the finger
-// presses is what the eye has seen.
+// The input of pointer and keys for the developers' controls. It applies to the controls as the last pass has drawn them, so that
+// a finger presses what the player has seen.
 namespace GuiHand {
 
-void Begin();                                           // of a pass: one tap and one letter each, so that none gets lost
+void Begin();                                           // starts a pass; each handles at most one tap or letter, so that none is lost
 void End(std::vector<Gui::Control> seen);
-void LetGo();                                           // nothing is pressed, nobody types
-const std::vector<Gui::Control>& Seen();                // by the last pass
+void LetGo();                                           // releases the pressed control, and takes the focus from the field
+const std::vector<Gui::Control>& Seen();                // the controls of the last pass
 
-bool IsOver(uint64_t id);                               // the mouse, and nothing is pressed
+bool IsOver(uint64_t id);                               // the mouse is over it, and nothing is pressed
 bool IsPressed(uint64_t id);
-bool TakeClick(uint64_t id);                            // it was tapped: answered once
+bool TakeClick(uint64_t id);                            // whether it was tapped; true only once
 bool TookClick();                                       // some control was tapped in this pass
 Vec2 Mouse();                                           // in the game's pixels
-Vec2 TakeScroll(uint64_t view);                         // in the game's pixels: by wheel or finger
+Vec2 TakeScroll(uint64_t view);                         // by wheel or finger, in the game's pixels
 
-// The one field that has the keys.
+// The one field that has the keyboard focus.
 bool HasKeys(uint64_t field);
 void GiveKeys(uint64_t field);
 TextEdit& Edit();
 std::optional<PointerInput> TakeTyped();
-std::optional<Vec2> Marking();                          // where a finger that began in this field marks letters
+std::optional<Vec2> Marking();                          // where the finger is that selects text in this field by dragging
 
 }

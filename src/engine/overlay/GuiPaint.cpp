@@ -18,7 +18,7 @@ static bool isPassOpen = false, hasPicture = false;
 static void LoadLetters() {
     static const std::string file = Resources::LoadText("developer.ttf").value_or("");
     if (file.empty()) throw Error("The developers' letters are missing: developer.ttf");
-    // Latin with all accents, Russian, and a few signs
+    // Latin with all accents, Russian, and a few signs.
     static constexpr ImWchar ranges[] = {0x20,   0x17F,  0x400,  0x45F,  0x490,  0x491,  0x2010, 0x2027, 0x2190, 0x2192,
                                          0x2212, 0x2212, 0x221E, 0x221E, 0x2713, 0x2713, 0xFFFD, 0xFFFD, 0};
     ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
@@ -42,7 +42,7 @@ static const Texture& Letters() {
         ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&bytes, &width, &height);
         Pixels pixels(width, height);
         std::memcpy(pixels.bytes.data(), bytes, pixels.bytes.size());
-        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);  // white, multiplied
+        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);  // premultiplied white
         letters = std::make_unique<Texture>(pixels);
     }
     return *letters;

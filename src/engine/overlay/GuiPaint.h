@@ -2,22 +2,22 @@
 #include <string>
 #include "engine/Math.h"
 
-// Boxes and small letters for the developers' controls. Places are pixels of the device from the upper left. Letters are
-// drawn once for each scale; the first of a new one are stretched until the next pass.
+// Draws boxes and small letters for the developers' controls. Places are in device pixels from the upper left. Letters are rendered once
+// for each scale; in the first pass with a new scale, those of another one are stretched.
 namespace GuiPaint {
 
 constexpr float letterSize = 13;                        // units
 
 void Box(const Rect& place, const Color& color, float corner = 0);
-void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt = 0);      // 0: on one line
+void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt = 0);      // breakAt 0: on one line
 Vec2 Measure(const std::string& text, float scale, float breakAt = 0);
 void PushClip(const Rect& place);
 void PopClip();
 
-void StartPass();                                       // by the first of these; a pass that draws nothing costs nothing
-void PushLetters(float scale);                          // for who calls the library itself
+void StartPass();                                       // called by the functions above; so a pass that draws nothing costs nothing
+void PushLetters(float scale);                          // for code that calls ImGui itself
 void FinishPass();
-void Paint();                                           // into the window or picture; what the last pass has drawn
-void Forget();                                          // the library and all letters
+void Paint();                                           // draws the last pass into the window or image
+void Forget();                                          // releases ImGui and all letters
 
 }

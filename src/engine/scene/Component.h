@@ -7,20 +7,20 @@ class SceneObject;
 class Transform;
 struct ComponentType;
 
-// What a scene object can do. A new kind is a class with the hooks that it needs:
+// A behaviour of a scene object. To add a type of component, write a class with the hooks that it needs:
 //
 //     struct Spinner : Component {
 //         float speed = 90;                       // degrees a second; templates may set it
-//         Ref<Image> star;                        // the "star" below this object, found when the template is read
+//         Ref<Image> star;                        // the Image of the object "star" below this one, found when the template is read
 //         FIELDS(speed, star)
 //         void OnUpdate() override { transform->Turn(speed * Clock::FrameTime()); }
 //     };
 //
-// and one word in its folder's list of component types (see ComponentTypes.h).
+// and add it to its folder's list of component types (see ComponentTypes.h).
 //
 // Hooks run in this order: created → enabled → started → update, late update, gui in each frame → disabled → destroyed.
-// "Created" runs once, inside the call that copied or added it, or when a hidden object is shown for the first time.
-// An error in a hook ends that call, is logged with the object's path, and the frame goes on.
+// "Created" runs once: in the call that copies or adds the component, or, if its object is hidden then, when it is first shown.
+// An exception in a hook ends only that call: it is logged with the object's path, and the frame continues.
 // Tasks, timers, tweens and subscriptions are started on a component (it is an Owner) and end with it.
 class Component : public Owner {
 public:
@@ -31,17 +31,17 @@ public:
     virtual void OnFixedUpdate() { wants.fixedUpdate = false; }     // every 0.03 s of game time
     virtual void OnUpdate() { wants.update = false; }
     virtual void OnLateUpdate() { wants.lateUpdate = false; }
-    virtual void OnGui() { wants.gui = false; }     // for developers: controls over the game (overlay/Gui.h)
+    virtual void OnGui() { wants.gui = false; }     // draws developers' controls over the game (overlay/Gui.h)
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    virtual void OnFieldsChanged() {}               // a template, a clip or the overlay wrote its fields directly
+    virtual void OnFieldsChanged() {}               // called after a template, a clip or the overlay has written its fields directly
 
     SceneObject* object = nullptr;                  // never null once it was added to an object
     Transform* transform = nullptr;
 
-    bool IsEnabled() const { return enabled; }      // its own switch
+    bool IsEnabled() const { return enabled; }      // only its own setting
     void SetEnabled(bool value);
-    bool IsActiveAndEnabled() const;                // its own switch and that of all objects above
+    bool IsActiveAndEnabled() const;                // true if it is enabled, and its object and all parents are active
     const std::string& Name() const;                // the object's name
     std::string Describe() const override;          // "BankPopup in Town/Popups/BankPopup", for logs and messages
     const ComponentType& Type() const { return *type; }
@@ -51,11 +51,11 @@ private:
     friend class World;
     friend struct CopyScope;
     const ComponentType* type = nullptr;
-    Component* twin = nullptr;                      // what it becomes, while a subtree is copied
+    Component* twin = nullptr;                      // its copy, while a subtree is being copied
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
-    size_t turn = 0;                                // its place among all that are on
+    size_t turn = 0;                                // its index in the world's list of components that are on
     struct {
         bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;
-    } wants;    // what it never overrode costs nothing
+    } wants;    // cleared by the default hooks above, so that hooks a type doesn't override cost nothing
 };

@@ -4,14 +4,14 @@
 #include "engine/Math.h"
 #include "engine/scene/SceneObject.h"
 
-// How a component's FIELDS are filled from a template, copied, and reached by name. Included where a folder lists its
-// component types, and nowhere else: it costs compile time for each of them.
+// Fills a component's FIELDS from a template, copies them, and gives access to them by name. Include it only where a folder lists its
+// component types: it costs compile time for each of them.
 
-// Finds what references mean, and collects everything that is missing into one message (TemplateReader.cpp).
+// Finds the objects that references name, and collects everything that is missing into one message (implemented in TemplateReader.cpp).
 class FieldBinder {
 public:
     virtual ~FieldBinder() = default;
-    virtual const JsonValue* Value(std::string_view field) = 0;     // what the template says of it; null: nothing
+    virtual const JsonValue* Value(std::string_view field) = 0;     // its value in the template; null if it has none
     using Accepts = std::function<bool(SceneObject&)>;
     virtual SceneObject* FindOne(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
     virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
@@ -23,7 +23,7 @@ struct FieldAccess {
     enum class Kind { boolean, integer, number, vec2, vec3, color, text, other } kind;
     void* address;
     std::function<void(const JsonValue&)> set;
-    std::function<JsonValue()> get;                                 // null for kinds that have no simple form
+    std::function<JsonValue()> get;                                 // empty for types that can't be converted to JsonValue
 };
 
 namespace ComponentFields {
@@ -37,7 +37,7 @@ template<class T> struct RefList<std::vector<Ref<T>>> { static constexpr bool is
 template<class T> struct RefList<std::vector<Optional<T>>> { static constexpr bool isList = true, mayMiss = true; using Type = T; };
 // clang-format on
 
-// What a reference to a T holds of an object: the object itself, or its component.
+// Returns the target of a Ref<T> to this object: the object itself, or its component of type T.
 template<class T> T* Take(SceneObject* object) {
     if (!object) return nullptr;
     if constexpr (std::is_same_v<T, SceneObject>) return object;
@@ -70,7 +70,7 @@ template<class T> void Read(T& record, FieldBinder& binder) {
     });
 }
 
-template<class T> T* TwinOf(T* target);                             // its copy, if it is being copied too
+template<class T> T* TwinOf(T* target);                             // its copy if it is being copied too, otherwise itself
 
 template<class M> void CopyMember(const M& from, M& to) {
     if constexpr (RefTarget<M>::isRef) {
@@ -81,7 +81,7 @@ template<class M> void CopyMember(const M& from, M& to) {
         for (auto& one : from) to.push_back(TwinOf(one.get()));
     } else if constexpr (HasFields<M>) {
         M::EachField(from, [&](FieldKey, auto& member) {
-            // The same member of the copy lies at the same distance from its start.
+            // The same member of the copy has the same offset.
             using Inner = std::remove_cvref_t<decltype(member)>;
             auto offset = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&from);
             CopyMember<Inner>(member, *reinterpret_cast<Inner*>(reinterpret_cast<char*>(&to) + offset));
@@ -128,7 +128,7 @@ template<class T> const ComponentType& DescribeComponent() {
     return type;
 }
 
-// The object's copy, if it is among those that are being copied at this moment (World.cpp).
+// The copy of an object that is being copied right now, otherwise the object itself (World.cpp).
 SceneObject* TwinOfObject(SceneObject* object);
 Component* TwinOfComponent(Component* component);
 

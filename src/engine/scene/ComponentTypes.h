@@ -9,7 +9,7 @@ class Component;
 class FieldBinder;      // gives fields their values and references from a template
 struct FieldAccess;     // one value of a component by name, for clips and the developer's overlay
 
-// What the engine knows of a kind of component, made from the class and its FIELDS (see ComponentFields.h).
+// Describes a type of component. It is generated from the class and its FIELDS (see ComponentFields.h).
 struct ComponentType {
     std::string_view name;
     std::unique_ptr<Component> (*create)();
@@ -22,7 +22,7 @@ struct ComponentType {
 
 template<class T> const ComponentType& DescribeComponent();     // defined in ComponentFields.h
 
-// All kinds of components that templates can name. Each folder lists its own once and hands the list over at start-up:
+// All types of components that templates can name. Each folder registers its own in one place at start-up:
 //
 //     #include "engine/scene/ComponentFields.h"
 //     void AddUiComponents() { ComponentTypes::Add<BankPopup, CoinsPane, Tooltip>(); }
@@ -36,7 +36,7 @@ public:
         return type ? *type : Missing(TypeName<T>());
     }
     static const ComponentType* Find(std::string_view name);
-    static std::vector<const ComponentType*> All();             // by name
+    static std::vector<const ComponentType*> All();             // sorted by name
 
 private:
     template<class T> static const ComponentType*& Slot() {

@@ -2,8 +2,8 @@
 #include <vector>
 #include "engine/scene/SceneObject.h"
 
-// One copying of a subtree: first all objects and components, then their fields, so that references inside find their
-// copies. Meanwhile each original knows its twin.
+// Copies a subtree: first all objects and components, then their fields, so that references within the subtree point to the copies.
+// Until End, each original knows its copy, its "twin".
 struct CopyScope {
     SceneObject& CopyTree(const SceneObject& original, Transform* parent, bool isTemplate);
     void CopyFields();

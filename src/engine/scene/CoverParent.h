@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/RectTransform.h"
 
-// Covers all of its parent and keeps its shape; what stands out is cut off by the screen. For backgrounds: with `grows`, what stands on
-// one is part of the picture, and moves and grows with it, round its pivot.
+// Makes an object cover its whole parent without distortion; the screen cuts off what is outside. For backgrounds. With `grows`, the
+// object is scaled instead of resized, so that its children move and grow with it, around its pivot.
 class CoverParent : public Component {
 public:
     Vec2 smallest = {2400, 1080};                   // its size, unless the parent is larger

@@ -39,7 +39,7 @@ void RectTransform::SetSizeAlong(int axis, float size) {
     SetSize(value);
 }
 void RectTransform::SetInset(int axis, float fromStart, float size) {
-    // Tied to the upper left corner, as everything is that a layout places.
+    // Anchored to the upper left corner, like everything that a layout places.
     if (axis == 0) {
         anchorMin.x = anchorMax.x = 0;
         sizeDelta.x = size;

@@ -2,11 +2,11 @@
 #include <array>
 #include "engine/scene/Transform.h"
 
-// The place of something on a canvas: a rectangle that is tied to its parent's by anchors.
+// The position and size of an object on a canvas: a rectangle that is anchored to its parent's rectangle.
 //
-// Anchors are fractions of the parent's rectangle (0,0 lower left, 1,1 upper right). Where both anchors are one point,
-// SizeDelta is the size; where they differ, the rectangle stretches with its parent and SizeDelta is what it is larger.
-// AnchoredPosition is the way from the anchors to the pivot.
+// Anchors are fractions of the parent's rectangle (0,0 lower left, 1,1 upper right). If both anchors are the same point, SizeDelta is the
+// size; if they differ, the rectangle stretches with its parent and SizeDelta is added to the distance between them. AnchoredPosition is
+// the vector from the anchors to the pivot.
 class RectTransform : public Transform {
 public:
     Vec2 AnchorMin() const { return anchorMin; }
@@ -20,10 +20,10 @@ public:
     void SetSizeDelta(Vec2 value);
     void SetSize(Vec2 value);                               // whatever the anchors are
     void SetSizeAlong(int axis, float size);                // 0 width, 1 height
-    void SetInset(int axis, float fromStart, float size);   // its left or top edge inside the parent's, as layouts place it
+    void SetInset(int axis, float fromStart, float size);   // sets size and distance from the parent's left or top edge, for layouts
 
     Vec2 Size() const;
-    Rect LocalRect() const;                                 // around the pivot
+    Rect LocalRect() const;                                 // relative to the pivot
     Rect WorldRect() const;                                 // bounds of the four corners
     std::array<Vec2, 4> WorldCorners() const;               // lower left, upper left, upper right, lower right
     bool ContainsWorldPoint(Vec2 point) const;
@@ -35,7 +35,7 @@ protected:
     void SetLocalOffset(Vec2 value) override;
 
 private:
-    Vec2 AnchorPoint() const;                               // where AnchoredPosition counts from, in the parent's space
+    Vec2 AnchorPoint() const;                               // the origin of AnchoredPosition, in the parent's space
     Rect ParentRect() const;
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchored, sizeDelta{100, 100};
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// Layers have names in templates and numbers in masks: a camera draws, and a ray hits, the layers of its mask.
+// Layers have names in templates and bits in masks. A camera's or ray's mask contains the layers that it draws or can hit.
 namespace Layers {
 
 int Number(std::string_view name);              // gives a new name the next free number; "" and "Default" are 0

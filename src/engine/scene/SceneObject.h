@@ -7,13 +7,13 @@
 #include "engine/scene/ComponentTypes.h"
 #include "engine/scene/Transform.h"
 
-// A named thing in the scene's tree: a place (its Transform) and the components that make it do something.
+// A named node of the scene tree: a position (its Transform) and the components that define its behaviour.
 //
-//     SceneObject& popup = Templates::Copy("BankPopup", parent);
-//     popup.Get<BankPopup>()->Init(packs);
+//     SceneObject& popup = Resources::LoadTemplate("BankPopup")->Copy(parent);
+//     popup.Need<BankPopup>().Init(app, this);
 //     popup.Destroy();                            // takes effect at the end of the frame
 //
-// The scene owns all objects; hold them and their components by Ref.
+// The scene owns all objects; keep references to them and to their components as Ref.
 class SceneObject final : public Referable {
 public:
     static SceneObject& New(std::string name, Transform* parent = nullptr);     // empty, with a plain Transform
@@ -27,8 +27,8 @@ public:
     std::string Path() const;                       // "Town/Popups/BankPopup"
 
     // ---- active or hidden
-    bool IsActive() const { return active; }        // its own switch
-    bool IsActiveInTree() const;                    // and that of all objects above
+    bool IsActive() const { return active; }        // only its own setting
+    bool IsActiveInTree() const;                    // true only if all its parents are active, too
     void SetActive(bool value);
 
     // ---- components
@@ -49,14 +49,14 @@ public:
     template<class T> T* GetInParents(bool hiddenToo = false) const;
     SceneObject* Find(std::string_view path) const; // "gem/lock": below this object, hidden ones too; null when missing
 
-    // ---- copies and the end
-    SceneObject& Copy(Transform* parent = nullptr) const;      // with all below it; references inside lead to the copies
-    void Destroy(float delay = 0);                  // hooks run and Refs empty at the end of the frame
+    // ---- copying and destroying
+    SceneObject& Copy(Transform* parent = nullptr) const;      // with its subtree; references within it point to the copies
+    void Destroy(float delay = 0);                  // after `delay` seconds, at the end of the frame: runs the hooks, then empties Refs
     static void Destroy(Component& component);      // only this component
-    bool IsBeingDestroyed() const;                  // it, or something above it
+    bool IsBeingDestroyed() const;                  // this object or one of its parents
 
-    void KeepAcrossScenes();                        // no scene change takes the tree that it stands in
-    bool IsTemplate() const { return isTemplate; }  // loaded, but in no scene: only copies of it live
+    void KeepAcrossScenes();                        // a new scene doesn't destroy the tree that contains this object
+    bool IsTemplate() const { return isTemplate; }  // an original to be copied, not part of any scene
 
 private:
     friend class Component;
@@ -69,17 +69,17 @@ private:
     Component& Attach(const ComponentType& type);
     std::vector<std::unique_ptr<Component>> components;
     mutable SceneObject* twin = nullptr;
-    size_t place = 0;                               // in the world's list
+    size_t place = 0;                               // its index in the world's list
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
-void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown);  // one for each type that there is by now
+void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown);  // extends `ways` to one entry for each component type
 
-// What dynamic_cast answers, at a fraction of its time: all components of one type are made alike, so it is asked once for
-// each type, and the way from the component to the T in it is kept.
+// A faster dynamic_cast. All components of one type have the same layout, so dynamic_cast runs only once for each type, and the offset
+// from the component to the T in it is stored.
 template<class T> T* CastTo(Component& component) {
     constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
-    static std::vector<ptrdiff_t> ways;                         // by the type's number
+    static std::vector<ptrdiff_t> ways;                         // offsets, by the type's number
     const size_t type = component.Type().number;
     if (type >= ways.size()) AddWays(ways, unknown);
     ptrdiff_t& way = ways[type];

@@ -19,7 +19,7 @@ std::map<std::string, ShortForm, std::less<>>& ShortForms() {
     return forms;
 }
 
-// What the object itself understands; everything else with a small letter is a short form or a parameter.
+// Keys of the object itself. Any other key that begins with a small letter is a short form or a parameter.
 const std::set<std::string, std::less<>> ownKeys = {"name",  "tag",  "layer", "active", "at",       "z",    "size",      "anchor",
                                                     "pivot", "fill", "scale", "angle",  "children", "slot", "parameters"};
 
@@ -35,7 +35,7 @@ constexpr Anchor anchors[] = {
 
 bool IsComponentName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-// Texts "$title" become what the user of the fragment gave.
+// Replaces texts such as "$title" with the parameters that the node using the fragment has given.
 void Substitute(JsonValue& node, const JsonValue& given) {
     if (node.IsText() && node.Text().starts_with('$')) {
         if (const JsonValue* value = given.Find(node.Text().substr(1))) node = *value;
@@ -43,7 +43,7 @@ void Substitute(JsonValue& node, const JsonValue& given) {
         for (auto& item : node.Items()) Substitute(item, given);
     } else if (node.IsObject()) {
         for (auto& [name, value] : node.Members()) Substitute(value, given);
-        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // a parameter left out
+        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // the parameter was left out
     }
 }
 
@@ -79,7 +79,7 @@ void TemplateReader::SetAfterRead(std::function<void(SceneObject&)> hook) { afte
 
 void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
 
-// A fault in one object is no reason to keep quiet about those in others.
+// Records a fault and goes on, so that the message lists those of all objects.
 template<class Call> void TemplateReader::Attempt(Call&& call) {
     const size_t depth = using_.size();
     try {
@@ -93,16 +93,16 @@ template<class Call> void TemplateReader::Attempt(Call&& call) {
 SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
     SceneObject* made = nullptr;
     size_t slash = path.rfind('/');
-    const JsonValue* parameters = file.Find("parameters");          // a fragment alone shows itself with its defaults
+    const JsonValue* parameters = file.Find("parameters");          // a fragment that is loaded on its own uses its defaults
     Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, path.substr(slash + 1), nullptr); });
 
     struct Binder : FieldBinder {
         TemplateReader& reader;
-        SceneObject* at;                                // null: the record's object is missing, which is told already
+        SceneObject* at;                                // references are searched below this object
         const JsonValue* fields;
-        const JsonValue& place;                         // of the component in the file
+        const JsonValue& place;                         // where the file has the component, for messages
         std::string owner;
-        std::vector<std::string_view> known;            // of the given fields, those that the component has
+        std::vector<std::string_view> known;            // fields in the file that the component really has
         Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, const JsonValue& place, std::string owner)
             : reader(reader),
               at(at),
@@ -122,7 +122,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
             reader.Fault(value ? *value : place, fmt::format("{} needs {} {} called \"{}\"{}", owner, article, type, field, why));
         }
 
-        // All of that name that are nearest below the object, then those below them.
+        // Finds the objects with this name below another one, level by level. With nearestOnly, stops at the first level with any.
         void Collect(SceneObject& below, std::string_view name, const Accepts& accepts, bool nearestOnly,
                      std::vector<SceneObject*>& found) {
             std::vector<SceneObject*> level = {&below};
@@ -198,7 +198,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
             return std::make_unique<Binder>(reader, found.empty() ? at : found[0], Value(record), place, owner + "." + std::string(record));
         }
     };
-    for (size_t i = 0; i < used.size(); ++i) {          // a field may load another template meanwhile, but with its own reader
+    for (size_t i = 0; i < used.size(); ++i) {          // `used` doesn't grow: templates that a field loads have their own reader
         auto& [component, fields] = used[i];
         Attempt([&] {
             Binder binder(*this, component->object, &fields, fields, std::string(component->Type().name));
@@ -218,7 +218,8 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     return *made;
 }
 
-// Lays the keys of who uses a fragment over it. Children go into its slot.
+// Overwrites a fragment's keys with those of the node that uses it, components field by field. Children are added to the fragment's slot,
+// or to its root if there is none.
 static void LayOver(JsonValue& fragment, const JsonValue& own) {
     for (auto& [key, value] : own.Members()) {
         if (key == "children") {
@@ -232,8 +233,8 @@ static void LayOver(JsonValue& fragment, const JsonValue& own) {
     }
 }
 
-// A node that uses a fragment becomes the fragment's root. What the fragment has no parameter for is handed on to the one
-// that it uses itself.
+// Replaces a node that uses a fragment with the fragment's root. The node's keys that aren't parameters of the fragment overwrite those of
+// the root, or are passed on if the root uses a fragment itself.
 JsonValue TemplateReader::Resolve(const JsonValue& node) {
     const JsonValue* use = node.Find("use");
     if (!use) return node;
@@ -316,7 +317,7 @@ void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
         read("pivot", Vec2{0.5f, 0.5f}, [&](Vec2 v) { rect->SetPivot(v); });
         read("size", Vec2{}, [&](Vec2 v) { rect->SetSizeDelta(v); });
         read("at", Vec2{}, [&](Vec2 v) { rect->SetAnchoredPosition(v); });
-        // Fills its parent: 0, one inset for all edges, or [left, top, right, bottom].
+        // Fills its parent, inset by one number for all edges, or by [left, top, right, bottom].
         if (const JsonValue* fill = node.Find("fill")) {
             std::vector<float> inset(4);
             if (fill->IsArray()) ReadJson(*fill, inset);
@@ -336,7 +337,7 @@ void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
 }
 
 void TemplateReader::AddComponents(SceneObject& object, const JsonValue& node) {
-    // Short forms first become the component that they stand for, at the place of the first of them.
+    // Replaces short forms with their components first. Components are added in the order in which the node first mentions them.
     JsonValue components = JsonValue::Object();
     auto fieldsOf = [&](const std::string& component, const JsonValue& from) -> JsonValue& {
         JsonValue& fields = components[component];

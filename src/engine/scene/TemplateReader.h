@@ -4,27 +4,28 @@
 #include "engine/JsonValue.h"
 #include "engine/scene/SceneObject.h"
 
-// Makes objects from a template's file. docs/template.md tells what may stand in one.
+// Creates objects from template files. docs/template.md describes the format.
 class TemplateReader {
 public:
-    // Fragments that the file uses are found through this; null for an unknown path.
+    // Finds the fragments that a file uses; returns null for an unknown path.
     using FindFragment = std::function<const JsonValue*(const std::string& path)>;
     explicit TemplateReader(FindFragment find) : findFragment(std::move(find)) {}
 
-    // An object that belongs to no scene, with all below it. Throws one error with everything that is wrong.
+    // Returns the tree of objects, which belongs to no scene. Throws a single error that lists everything that is wrong.
     SceneObject& Read(const std::string& path, const JsonValue& file);
 
-    // "image" is short for the field "sprite" of an Image; without a field, for the component itself ("button": true).
+    // Adds a short form for a field: "image" is short for "sprite" of an Image. Without a field, it is short for the component itself
+    // ("button": true).
     static void AddShortForm(std::string key, std::string component, std::string field = "");
-    // Sees everything that was read, before it is copied: what all labels of the game have in common is added here.
+    // The hook is called with every template and scene after it is read. The game uses it to add what all its labels have in common.
     static void SetAfterRead(std::function<void(SceneObject&)> hook);
 
 private:
-    struct Used {                                       // a component and what the file says of it
+    struct Used {                                       // a component and its fields in the file
         Component* component;
         JsonValue fields;
     };
-    JsonValue Resolve(const JsonValue& node);           // with the fragment that it uses worked in
+    JsonValue Resolve(const JsonValue& node);           // returns the node merged with the fragment that it uses
     SceneObject& Build(const JsonValue& node, const std::string& defaultName, Transform* parent);
     void Place(SceneObject& object, const JsonValue& node);
     void AddComponents(SceneObject& object, const JsonValue& node);
@@ -33,9 +34,9 @@ private:
 
     FindFragment findFragment;
     struct Use {
-        std::string path, place;                        // which fragment, and where the file says so
+        std::string path, place;                        // the fragment, and where the file uses it
     };
-    std::vector<Use> using_;                            // those that the object being built stands in, outermost first
+    std::vector<Use> using_;                            // the fragments that contain the object being built, outermost first
     std::vector<Used> used;
     std::vector<std::string> faults;
 };

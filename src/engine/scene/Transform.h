@@ -3,14 +3,14 @@
 #include "engine/Math.h"
 #include "engine/scene/Component.h"
 
-// Where an object stands in the tree and in the world. The world is flat: z only orders what is drawn (smaller is
-// nearer). Places of a child are relative to its parent.
+// An object's position in the world and in the scene tree. The world is flat: z only determines the drawing order (smaller is nearer).
+// A child's position, angle and scale are relative to its parent.
 class Transform : public Component {
 public:
     // ---- place
     Vec3 LocalPosition() const { return {LocalOffset(), position.z}; }
     float LocalAngle() const { return angle; }              // degrees, counter-clockwise
-    Vec3 LocalScale() const { return scale; }               // negative mirrors
+    Vec3 LocalScale() const { return scale; }               // negative values mirror
     void SetLocalPosition(Vec3 value);
     void SetLocalAngle(float degrees);
     void SetLocalScale(Vec3 value);
@@ -20,21 +20,21 @@ public:
     Vec3 Position() const;                                  // of the pivot, in the world
     void SetPosition(Vec3 value);
     float Angle() const;
-    const Matrix& ToWorld() const;                          // local points → world; kept until something above moves
+    const Matrix& ToWorld() const;                          // local points → world; cached until this or a parent moves
     Vec2 WorldPoint(Vec2 local) const { return ToWorld() * local; }
     Vec2 LocalPoint(Vec2 world) const { return ToWorld().Inverse() * world; }
     float WorldZ() const;
 
     // ---- tree
     Transform* Parent() const { return parent; }
-    void SetParent(Transform* newParent, bool keepWorldPlace = false);  // as the last child; null: topmost
+    void SetParent(Transform* newParent, bool keepWorldPlace = false);  // becomes the last child; null: a root
     const std::vector<Transform*>& Children() const { return children; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLastSibling() { SetSiblingIndex(1 << 30); }
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     Transform& Root();
-    bool IsBelow(const Transform& other) const;             // itself counts
+    bool IsBelow(const Transform& other) const;             // also true for itself
 
     void OnFieldsChanged() override { PlaceChanged(); }
     FIELDS(position, angle, scale)
@@ -43,10 +43,10 @@ protected:
     friend class SceneObject;
     friend class World;
     friend struct CopyScope;
-    void PlaceChanged();                                    // its matrix and those below are out of date
-    virtual Vec2 LocalOffset() const { return position; }   // where the pivot stands in the parent's space
+    void PlaceChanged();                                    // marks its matrix and those below as out of date
+    virtual Vec2 LocalOffset() const { return position; }   // the pivot's position in the parent's space
     virtual void SetLocalOffset(Vec2 value) { position = {value, position.z}; }
-    std::vector<Transform*>& Siblings() const;              // the list that it stands in itself
+    std::vector<Transform*>& Siblings() const;              // the list that contains it
 
     Vec3 position, scale = Vec3::One();
     float angle = 0;
@@ -55,5 +55,5 @@ protected:
 
 private:
     mutable Matrix world;
-    mutable bool worldIsCurrent = false;                    // when it is not, none below it is
+    mutable bool worldIsCurrent = false;                    // if false, it is false for everything below, too
 };

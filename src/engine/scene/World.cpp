@@ -4,7 +4,7 @@
 #include "engine/scene/CopyScope.h"
 #include "engine/scene/RectTransform.h"
 
-// An error costs the one call in which it was thrown.
+// An exception ends only the call that threw it, and is logged.
 template<class Call> static void Guarded(Component& component, Call&& call) {
     try {
         call();
@@ -13,7 +13,7 @@ template<class Call> static void Guarded(Component& component, Call&& call) {
     }
 }
 
-// Everybody who is on, in the order in which they were turned on. Who leaves during a round leaves a gap behind.
+// All components that are on, in the order in which they were turned on. One that is turned off is replaced by null until the next round.
 static std::vector<Component*> turnedOn;
 static bool hasGaps = false;
 static int roundsUnderWay = 0;
@@ -27,7 +27,7 @@ template<class Wants, class Call> void World::Round(Wants&& wants, Call&& call) 
         hasGaps = false;
     }
     ++roundsUnderWay;
-    for (size_t i = 0, end = turnedOn.size(); i < end; ++i)         // who joins meanwhile begins with the next round
+    for (size_t i = 0, end = turnedOn.size(); i < end; ++i)         // components turned on meanwhile wait for the next round
         if (Component* component = turnedOn[i]; component && wants(*component)) Guarded(*component, [&] { call(*component); });
     --roundsUnderWay;
 }
@@ -62,7 +62,7 @@ static void CollectActive(SceneObject& object, std::vector<Ref<Component>>& foun
 }
 
 void World::Activate(const std::vector<SceneObject*>& tops) {
-    // Who was active when this began is created, even if another's hook hides it.
+    // Collected first, so that everything active at this moment is created, even if the hook of another component hides it.
     std::vector<Ref<Component>> all;
     for (SceneObject* top : tops)
         if (!top->isTemplate && top->IsActiveInTree()) CollectActive(*top, all);
@@ -121,7 +121,7 @@ void World::RunGui(const std::function<void(Component&)>& draw) {
     Round([](Component& c) { return c.wants.gui && c.wasStarted; }, draw);
 }
 
-// ---- the end
+// ---- destroying
 
 void World::DestroyMarked() {
     while (!markedObjects.empty() || !markedComponents.empty()) {       // hooks may mark more
@@ -144,7 +144,7 @@ static void CollectAll(SceneObject& object, std::vector<SceneObject*>& found) {
     for (Transform* child : object.transform->Children()) CollectAll(*child->object, found);
 }
 
-// "Destroyed" runs on the whole tree while all of it still stands.
+// "Destroyed" runs on the whole tree before any part of it is deleted.
 void World::Free(SceneObject& top) {
     std::vector<SceneObject*> all;
     CollectAll(top, all);
@@ -158,7 +158,7 @@ void World::Free(SceneObject& top) {
     std::erase(top.transform->Siblings(), top.transform);
     top.transform->parent = nullptr;
     all.clear();
-    CollectAll(top, all);                                               // a hook may have hung something new below
+    CollectAll(top, all);                                               // a hook may have added children
     auto& objects = Objects();
     for (SceneObject* object : all) {
         object->EndLife();
@@ -166,7 +166,8 @@ void World::Free(SceneObject& top) {
     }
     for (auto it = all.rbegin(); it != all.rend(); ++it) {
         size_t place = (*it)->place;
-        std::unique_ptr<SceneObject> gone = std::move(objects[place]);  // its tasks end here and may ask for the world
+        // Deleted at the end of this block, when the list is valid again: its tasks end then, and may use the world.
+        std::unique_ptr<SceneObject> gone = std::move(objects[place]);
         if (place + 1 != objects.size()) {
             objects[place] = std::move(objects.back());
             objects[place]->place = place;
@@ -181,14 +182,15 @@ void World::DestroyScene() {
 }
 
 void World::Clear() {
+    // Marks all before the first one is deleted, so that code that reacts to its end finds the others being destroyed, too.
     for (auto& object : Objects())
-        if (!object->transform->Parent()) object->Destroy();            // first all: none goes on because another one has gone
+        if (!object->transform->Parent()) object->Destroy();
     DestroyMarked();
 }
 
 // ---- components
 
-// A hook may have switched it on again on its way out.
+// A hook may have turned it on again while it was being destroyed.
 Component::~Component() {
     if (isOn) World::LeaveRounds(*this);
 }

@@ -5,10 +5,10 @@
 #include <vector>
 #include "engine/scene/SceneObject.h"
 
-// All objects there are, and the hooks that the frame runs on them.
+// All scene objects, and the hooks that run on them in each frame.
 class World {
 public:
-    static std::vector<Transform*>& Roots();                        // topmost objects, in drawing order; no templates
+    static std::vector<Transform*>& Roots();                        // objects without a parent, in drawing order; no templates
     static int ObjectCount();                                       // templates and objects being destroyed included
 
     // ---- searching, in tree order
@@ -26,7 +26,7 @@ public:
         }
         return all;
     }
-    template<class T> static T* FindInTemplates() {                 // only among what is loaded but in no scene
+    template<class T> static T* FindInTemplates() {                 // only in originals that were loaded, not in the scene
         for (auto& object : Objects())
             if (object->isTemplate && !object->dying)
                 if (T* found = object->template Get<T>()) return found;
@@ -39,11 +39,11 @@ public:
     static void RunUpdate();
     static void RunLateUpdate();
     static void RunGui(const std::function<void(Component&)>& draw);        // `draw` calls OnGui; see overlay/Gui.h
-    static void DestroyMarked();                                    // hooks "disabled" and "destroyed"; then Refs are empty
+    static void DestroyMarked();                                    // runs the hooks "disabled" and "destroyed", then empties Refs
 
-    static void AddCopiesOfChildren(const SceneObject& original);   // as topmost objects, woken together: a scene
-    static void DestroyScene();                                     // everything that is not kept across scenes
-    static void Clear();                                            // everything, templates too: for tests and the end
+    static void AddCopiesOfChildren(const SceneObject& original);   // adds a scene: the copies become roots, activated together
+    static void DestroyScene();                                     // destroys everything that is not kept across scenes
+    static void Clear();                                            // destroys everything, templates too: for tests and at exit
 
 private:
     friend class SceneObject;

@@ -2,20 +2,20 @@
 #include "engine/scene/Component.h"
 #include "engine/sound/Mixer.h"
 
-// Plays one clip of its own, and any number of others once.
+// Plays a clip of its own, and any number of others as one-shots.
 class AudioSource : public Component {
 public:
     ClipRef clip;
     bool loop = false;
     bool playOnEnable = false;
 
-    void Play(double delay = 0);                // from the beginning; a delay is exact to the sample
+    void Play(double delay = 0);                // from the beginning; the delay is in seconds, and exact to the sample
     void PlayOneShot(const ClipRef& other, float volumeScale = 1);
     void Stop();                                // its clip and all one-shots
     bool IsPlaying() const;                     // its own clip, also while it waits for its start
 
     float Volume() const { return volume; }
-    void SetVolume(float value);                // 0 to 1, also of what is playing
+    void SetVolume(float value);                // 0 to 1; also changes what is playing
     bool IsMuted() const { return muted; }
     void SetMuted(bool value);
 

@@ -9,13 +9,13 @@
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>
 
-static constexpr float keptLength = 6;              // seconds: longer sounds are music and are decoded as they play
+static constexpr float keptLength = 6;              // seconds; longer sounds are music, and are decoded as they play
 
 // ---- clips
 
 static std::optional<std::string> ReadClip(std::string_view name) { return Resources::LoadText("audio/ogg/" + std::string(name) + ".ogg"); }
 
-// A browser starts without the sounds: this tells their lengths until they are there.
+// In a browser the game starts before its sounds have arrived. Until then their lengths come from late-sounds.json.
 static int64_t FramesOfLateClip(std::string_view name) {
     static const JsonValue late = [] {
         auto text = Resources::LoadText("late-sounds.json");
@@ -29,8 +29,8 @@ static bool HasArrived(AudioClip& clip) {
     return !clip.file.empty() || !clip.samples.empty();
 }
 
-// How long an Ogg file of our rate plays; 0: it is none. Its first page names the rate, its last one the end: to open the sound for that
-// takes as long as half a frame's own work.
+// Returns the length of an Ogg file in frames; 0 if it isn't one with our sample rate. The rate is in its first page, the end in its last
+// one. Opening the sound to get them would take half as long as all the game's own work for a frame.
 static int64_t FramesOf(std::string_view file) {
     auto number = [&](size_t at, size_t bytes) {
         int64_t value = 0;
@@ -82,20 +82,20 @@ namespace Mixer {
 
 struct Voice {
     std::shared_ptr<AudioClip> clip;
-    float volume = 1, heardVolume = 1;              // the heard one follows without a click
+    float volume = 1, heardVolume = 1;              // heardVolume follows volume gradually, to avoid clicks
     bool loop = false, started = false, over = false;
-    int64_t startsAt = 0;                           // the mixer's sample count
+    int64_t startsAt = 0;                           // in the mixer's sample count, as `now`
     int64_t place = 0;
     std::shared_ptr<stb_vorbis> stream;
 };
 
-static std::vector<std::shared_ptr<Voice>> voices;  // touched by the sound card's thread: only under its lock
+static std::vector<std::shared_ptr<Voice>> voices;  // also used by the sound card's thread: only under SoundCard::Lock
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
 static int64_t now = 0;
 static float limiterGain = 1;
 static bool isPaused = false;
 
-// The next frames of a file; a single channel sounds on both sides.
+// Decodes the next frames of a file. A single channel is copied to both sides.
 static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
     const int read = stb_vorbis_get_samples_float_interleaved(stream, 2, out, frames * 2);
     if (stb_vorbis_get_info(stream).channels == 1)
@@ -109,7 +109,7 @@ static std::shared_ptr<stb_vorbis> OpenStream(const AudioClip& clip) {
     return {stb_vorbis_open_memory(bytes, static_cast<int>(clip.file.size()), &error, nullptr), stb_vorbis_close};
 }
 
-// Decodes a short sound as far as it is heard now: all of it at once would hold up the frame in which it begins.
+// Decodes a short sound only as far as it is needed now: all of it would delay the frame in which it begins.
 static void Decode(AudioClip& clip, int64_t upTo) {
     const int64_t known = std::ssize(clip.samples) / 2, missing = std::min(upTo, clip.frames) - known;
     if (missing <= 0) return;
@@ -149,7 +149,7 @@ std::shared_ptr<AudioClip> AudioClip::FindHigher(std::string_view name, int half
 
 namespace Mixer {
 
-// Copies the next frames of a voice; fewer than asked for at its end.
+// Copies the next frames of a voice, and returns how many; fewer than asked for at its end.
 static int Read(Voice& voice, float* out, int frames) {
     AudioClip& clip = *voice.clip;
     if (clip.length <= keptLength) {
@@ -181,7 +181,7 @@ static void Add(Voice& voice, float* out, int frames) {
         voice.place += count;
         from += count;
         if (from == frames) return;
-        if (!voice.loop || voice.place == 0) {      // or there is nothing in it
+        if (!voice.loop || voice.place == 0) {      // 0: the sound is empty
             voice.over = true;
             return;
         }
@@ -190,7 +190,7 @@ static void Add(Voice& voice, float* out, int frames) {
     }
 }
 
-// The limiter: down at once when it gets too loud, back up slowly.
+// The limiter: lowers the volume immediately when it gets too loud, and raises it again slowly.
 static void Limit(float* out, int frames, float& gain) {
     for (int i = 0; i < frames; ++i) {
         float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
@@ -232,8 +232,8 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
-// The ordered voices whose sound has arrived. While one is missing, music waits until all of it can begin at once; an effect is dropped,
-// as it is in a pause: all of them would begin together after it.
+// Takes the ordered voices whose sound has arrived. If one piece of music is missing, all music waits, so that it begins together.
+// Effects that are missing are dropped; so are all effects during a pause, or they would all begin together after it.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
@@ -246,7 +246,7 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     return ready;
 }
 
-// What begins now is mixed into the moments that the card was given already, too.
+// Starts the ordered voices. They are also mixed into the part that the sound card already has but hasn't played.
 static void HandOver() {
     const auto ready = TakeReady();
     if (ready.empty()) return;
@@ -265,7 +265,7 @@ static void HandOver() {
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     if (frames == 0) return;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] = given[i] + sum[i] * limiterGain;
-    float gain = 1;                                 // beside that of what was given, which goes on behind it
+    float gain = 1;                                 // on top of limiterGain, which `given` already includes
     Limit(sum.data(), frames, gain);
     limiterGain *= gain;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] -= given[i];
@@ -289,7 +289,7 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     HandOver();
     if (SoundCard::Feed()) return;
-    // Nobody listens: sounds still come to their ends in time. Music waits, or its loop would begin in the midst of the intro.
+    // Nothing is played: effects still end at the right time. Music waits, or its loop would begin in the middle of the intro.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

@@ -8,17 +8,17 @@
 
 struct stb_vorbis;
 
-// A sound of content/audio, decoded as it plays. Of short ones that is kept for the next time.
+// A sound of content/audio, decoded while it plays. Short ones stay decoded for the next time.
 struct AudioClip {
-    std::string name;                           // "bomb": its file without folder and ending
+    std::string name;                           // "bomb": the file name without folder and extension
     float length = 0;                           // seconds
-    int64_t frames = 0;                         // the same in samples of each channel
+    int64_t frames = 0;                         // the length in samples per channel
 
     static std::shared_ptr<AudioClip> Find(std::string_view name);         // null when there is none
-    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short one, played faster
-    std::string file;                           // its bytes, as they are stored
-    std::vector<float> samples;                 // left and right in turn, as far as it has been heard; none of music
-    std::shared_ptr<stb_vorbis> rest;           // what hasn't been heard
+    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short one at a higher pitch, played faster
+    std::string file;                           // the bytes of the file, not decoded
+    std::vector<float> samples;                 // left and right alternating, decoded as far as it was played; empty for music
+    std::shared_ptr<stb_vorbis> rest;           // decodes what hasn't been played
 };
 
 // A sound in a template: {"clip": "bomb"}.
@@ -30,8 +30,8 @@ struct ClipRef {
 };
 void ReadJson(const JsonValue& json, ClipRef& value);
 
-// Everything that sounds, mixed into one stream. Orders given in one frame begin at one and the same sample, so that what
-// starts "after 10.24 s" starts exactly there. A limiter keeps many explosions at once from clipping.
+// Mixes all sounds into one stream. The delays of sounds ordered in the same frame count from the same sample, so that one with a delay of
+// 10.24 s starts exactly that much later than the others. A limiter keeps many explosions at the same time from clipping.
 namespace Mixer {
 
 constexpr int rate = 44100;
@@ -46,15 +46,15 @@ struct Order {
 std::shared_ptr<Voice> Play(const Order& order);
 void Stop(Voice& voice);
 void SetVolume(Voice& voice, float volume);
-bool IsPlaying(const Voice& voice);             // or waiting for its start
+bool IsPlaying(const Voice& voice);             // also while it waits for its start
 
-void Open();                                    // the sound card; without one all goes on in silence
+void Open();                                    // opens the sound card; without one everything goes on in silence
 void Close();
 void SetPaused(bool paused);                    // while the program is in the background
-void Update(float seconds);                     // once a frame: hands new orders over; without a card it also moves time on
+void Update(float seconds);                     // once a frame: starts what was ordered; without a sound card it also advances the time
 int VoiceCount();
 
-// What the player would hear next: left and right in turn. For tests and recordings, without a card.
+// Returns what the player would hear next, left and right alternating. For tests and recordings, without a sound card.
 std::vector<float> Render(double seconds);
 
 }

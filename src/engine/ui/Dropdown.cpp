@@ -33,7 +33,7 @@ void Dropdown::Open() {
         });
         copy.SetActive(true);
     }
-    // The list opens over everything, below the caption or, where there is no room, above it.
+    // The list opens on top of everything, below the caption. Where there is too little room, it is moved up.
     const auto* own = static_cast<RectTransform*>(transform);
     const Rect place = own->WorldRect();
     const float whole = height * static_cast<float>(options.size()), room = std::min(longest, Screen::Size().y - 40);

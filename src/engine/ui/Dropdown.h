@@ -2,24 +2,25 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/Selectable.h"
 
-// One of several words. Tap it and they fold out over everything; tap one, or beside them.
+// Lets the player choose one of several texts. A tap opens the list on top of everything; a tap
+// on an option or beside the list closes it.
 //
 //     hardness->SetOptions({"NORMAL", "HARD"});
 //     hardness->onChanged.Add(this, [this](int index) { … });
 class Dropdown : public Component, public PointerClickHandler {
 public:
     Ref<Label> caption;
-    Ref<RectTransform> list, items;             // list: all that folds out; items: what holds a copy of `option` for each
-    Ref<SceneObject> option;                    // with a Button and a Label
-    Ref<Button> beside;                         // all around the list
+    Ref<RectTransform> list, items;             // list: everything that opens; items: parent of the copies of `option`
+    Ref<SceneObject> option;                    // the original of all options, with a Button and a Label
+    Ref<Button> beside;                         // covers everything around the list
     float longest = 560;                        // the list scrolls beyond this height
     FIELDS(caption, list, items, option, beside, longest)
 
-    void SetOptions(std::vector<std::string> newOptions);       // the chosen place stays, if there is one
+    void SetOptions(std::vector<std::string> newOptions);       // keeps the selected index, if it still exists
     const std::vector<std::string>& Options() const { return options; }
-    void Select(int index);                     // tells nobody; −1: nothing
+    void Select(int index);                     // doesn't call onChanged; −1: nothing
     int Selected() const { return selected; }
-    Listeners<int> onChanged;                   // by the user
+    Listeners<int> onChanged;                   // only when the user selects another option
 
     void Open();
     void Close();

@@ -7,7 +7,7 @@
 // ---- groups
 
 void LayoutGroup::OnEnabled() {
-    Transform* above = transform->Parent();                 // a group above lays it out with itself
+    Transform* above = transform->Parent();                 // a group directly above also lays out this one
     if (!above || !above->object->Get<LayoutGroup>()) Layout::RebuildNow(*static_cast<RectTransform*>(transform));
 }
 
@@ -67,7 +67,7 @@ void LineLayout::Arrange(int axis) {
         }
         return;
     }
-    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: everybody gives a part of what is above the minimum
+    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: each child gives up part of what exceeds its minimum
     float between = sizes[axis].preferred - sizes[axis].minimum,
           tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
     float shares = 0;
@@ -135,7 +135,7 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
     return sizes;
 }
 
-// From the leaves up, so that whoever fits its content has its size when the group above asks for it.
+// From the leaves upwards, so that an object with a ContentFitter already has its size when the group above asks for it.
 static void MeasureTree(RectTransform& rect, int axis) {
     for (Transform* child : rect.Children())
         if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) MeasureTree(*below, axis);
@@ -155,7 +155,7 @@ void Layout::RebuildNow(RectTransform& rect) {
     }
 }
 
-// What the layout of a tree depends on, as one number: whoever takes part, what it wants and how much room there is.
+// Everything that the layout of a tree depends on, as one number: its objects, the sizes they ask for, and the room they have.
 struct Fingerprint {
     uint64_t hash = 14695981039346656037u;
 
@@ -208,7 +208,7 @@ static void RebuildChangedBelow(Transform& top) {
     uint64_t& laidOutFor = group ? group->laidOutFor : fitter->laidOutFor;
     if (Fingerprint::Of(*rect) == laidOutFor) return;
     Layout::RebuildNow(*rect);
-    laidOutFor = Fingerprint::Of(*rect);                    // sizes that it set itself are no change
+    laidOutFor = Fingerprint::Of(*rect);                    // so that the sizes it has just set don't count as a change
 }
 void Layout::RebuildChanged() {
     for (Transform* root : World::Roots()) RebuildChangedBelow(*root);

@@ -3,12 +3,12 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 
-// Sizes that something on a canvas would like to have, per axis (0 across, 1 upright).
+// The sizes that an object on a canvas asks for, along one axis (0: horizontal, 1: vertical).
 struct LayoutSizes {
-    float minimum = 0, preferred = 0, flexible = 0;         // flexible: its share of what is left over
+    float minimum = 0, preferred = 0, flexible = 0;         // flexible: its share of the remaining room
 };
 
-// Sets wishes for one object; −1 leaves a wish to its content.
+// Sets the sizes that one object asks for; −1 leaves a size to its content.
 class LayoutElement : public Component {
 public:
     Vec2 minimum{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
@@ -16,19 +16,19 @@ public:
     FIELDS(minimum, preferred, flexible, ignoreLayout)
 };
 
-// Places its children. A new kind measures what it would like to have and arranges; both run for the widths of the whole
-// tree first, then for the heights, so that a text knows its width before it tells its height.
+// Base of components that place their children. A new kind implements Measure and Arrange. Both run for the widths of the whole tree
+// first, then for the heights, so that a text knows its width before it computes its height.
 class LayoutGroup : public Component {
 public:
     enum class Alignment { upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight };
     std::array<float, 4> padding{};                         // left, right, top, bottom
     Alignment childAlignment = Alignment::upperLeft;
 
-    virtual void Measure(int axis) = 0;                     // sets sizes[axis]; children have been measured
-    virtual void Arrange(int axis) = 0;                     // its own size is final on this axis
+    virtual void Measure(int axis) = 0;                     // sets sizes[axis]; the children have already done so
+    virtual void Arrange(int axis) = 0;                     // places the children; its own size on this axis is final
     void OnEnabled() override;
     void OnFieldsChanged() override { ++changes; }
-    void MarkForRebuild() { ++changes; }                    // for code that has changed its settings
+    void MarkForRebuild() { ++changes; }                    // call it after changing settings from code
     LayoutSizes sizes[2];
     int changes = 0;
     uint64_t laidOutFor = 0;                                // see Layout::RebuildChanged
@@ -45,20 +45,20 @@ protected:
 ENUM_NAMES(LayoutGroup::Alignment, upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter,
            lowerRight)
 
-// Children side by side, or one below the other.
+// Places children side by side, or one below the other.
 class LineLayout : public LayoutGroup {
 public:
     bool vertical = false;
     float spacing = 0;
-    bool controlSize[2] = {false, false};                   // does it set the children's sizes?
-    bool expand[2] = {false, false};                        // do they share what is left over?
+    bool controlSize[2] = {false, false};                   // whether it sets the children's sizes
+    bool expand[2] = {false, false};                        // whether the children share the remaining room
     void Measure(int axis) override;
     void Arrange(int axis) override;
     FIELDS_ON(LayoutGroup, vertical, spacing, ("controlWidth", controlSize[0]), ("controlHeight", controlSize[1]),
               ("expandWidth", expand[0]), ("expandHeight", expand[1]))
 };
 
-// Cells of one size, row by row.
+// Places children in cells of one size, row by row.
 class GridLayout : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
@@ -71,7 +71,7 @@ private:
     int Columns(size_t count) const;
 };
 
-// Makes its own rectangle as large as its content likes.
+// Gives its own rectangle the size that its content prefers.
 class ContentFitter : public Component {
 public:
     bool width = false, height = true;
@@ -81,8 +81,8 @@ public:
 
 namespace Layout {
 
-LayoutSizes SizesOf(const RectTransform& rect, int axis);   // of its element, group or text
-void RebuildNow(RectTransform& rect);                       // it and all below
-void RebuildChanged();                                      // the layout phase: every group whose content has changed
+LayoutSizes SizesOf(const RectTransform& rect, int axis);   // from its LayoutElement, group, text or image
+void RebuildNow(RectTransform& rect);                       // lays out this object and everything below it
+void RebuildChanged();                                      // the layout phase: lays out every group whose content has changed
 
 }

@@ -12,41 +12,41 @@ void LogHandlerError(const Component& component) { EngineLog::Error(component.De
 
 namespace Pointer {
 
-// A finger is never quite still: it drags only after so many pixels.
+// A finger is never quite still, so a drag begins only after this many pixels.
 static constexpr float dragThreshold = 16;
 
 using Input = PointerInput;
 static std::vector<Input> waiting;
 static PointerCover* cover = nullptr;
 
-static constexpr int noButton = -1;                 // goes up for whoever lets go without having meant anything
+static constexpr int noButton = -1;                 // for a release that doesn't count: it was cancelled, or another finger took over
 struct Change {
     bool down;
     int button;
     Vec2 position;
-    bool isOverUi;                                  // when the finger did it; the tap itself may have closed that
+    bool isOverUi;                                  // at the moment of the input: a tap may have closed the UI since
 };
 struct Finger {
     PointerEvent event;
     bool isDown = false;
-    Ref<SceneObject> over;                          // what it entered, with all above
+    Ref<SceneObject> over;                          // the innermost object that it has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unheard;                  // its press, as long as the game follows another finger
-    bool movesOn = false;                           // farther than a thumb rolls that only rests
+    std::optional<Change> unheard;                  // its press, which the game hasn't seen because it follows another finger
+    bool movesOn = false;                           // it has moved farther than a resting thumb rolls
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
 static Vec2 wheel;
 static Ref<SceneObject> selected;
 
-// What the game itself asks about: the mouse, or one of several fingers. Each press and each release
-// gets a frame of its own, so that a tap shorter than a slow frame is still seen as one.
+// The one pointer that the game can ask about (Position, IsDown, WentDown …): the mouse, or one of several fingers. Each press and each
+// release gets a frame of its own, so that the game also sees a tap that is shorter than a slow frame.
 static struct {
     int pointer = 0;
-    bool isDown = false;                            // as the device says
+    bool isDown = false;                            // as the device reports it
     Vec2 position{-1, -1};
     std::deque<Change> waiting;
-    std::optional<Change> shown;                    // in this frame
+    std::optional<Change> shown;                    // the change that the game sees in this frame
     std::optional<int> shownButton;                 // the button that the game sees as pressed
 } heard;
 
@@ -85,7 +85,7 @@ void Select(SceneObject* object) {
     Send<SelectHandler, bool>(before, &SelectHandler::OnSelect, false);
     Send<SelectHandler, bool>(object, &SelectHandler::OnSelect, true);
 }
-// Enter presses what was chosen last, but never through a popup that has opened over it.
+// Enter presses the selected object, but never through a popup that has opened on top of it.
 static void Submit() {
     auto* rect = selected ? dynamic_cast<RectTransform*>(selected->transform) : nullptr;
     if (!rect || selected->IsBeingDestroyed()) return;
@@ -105,7 +105,7 @@ static SceneObject* UnderInWorld(Vec2 position) {
     return nullptr;
 }
 
-// Enter and exit reach every object on the way from what was under the pointer to what is now.
+// Sends exit and enter to every object in the tree between the one that was under the pointer and the one that is now.
 static void Enter(Finger& finger, SceneObject* now) {
     SceneObject* before = finger.over.get();
     if (before == now) return;
@@ -122,7 +122,7 @@ static bool IsHeld(const char* key) {
     return keysDown.contains(std::string("Left ") + key) || keysDown.contains(std::string("Right ") + key);
 }
 
-// Whoever is typed into. Its own errors cost only this key.
+// Passes a key to the selected object. An error in its handler affects only this key.
 static bool GiveToSelected(const Input& input) {
     if (!selected) return false;
     for (auto& component : selected->Components()) {
@@ -152,9 +152,9 @@ static void HandleKey(const Input& input, bool isCovered) {
     }
 }
 
-// ---- fingers are wide: what is drawn smaller than a fingertip is also hit from beside it
+// ---- fingertips: what is smaller than a fingertip can also be hit from beside it
 
-// How far the finger lies beside the button; none: on it, or too far away.
+// The distance from the finger to the button; empty if it is on the button, or too far away.
 static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
     auto* rect = CastTo<RectTransform>(button);
     if (!rect) return {};
@@ -175,9 +175,10 @@ static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest,
     }
     for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, way);
 }
-// What a tap is meant for: a button within a fingertip's reach, unless the tap exactly hits something else that is small.
+// The object that a tap is meant for: a button within a fingertip's reach, unless the tap directly hits something else that is small.
 static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
-    for (SceneObject* taker : {HandlerFor<PointerClickHandler>(exact), HandlerFor<SelectHandler>(exact)}) {       // a text isn't clicked
+    // A text field takes no clicks, but it can be selected.
+    for (SceneObject* taker : {HandlerFor<PointerClickHandler>(exact), HandlerFor<SelectHandler>(exact)}) {
         auto* rect = taker ? CastTo<RectTransform>(*taker->transform) : nullptr;
         const Vec2 size = rect ? rect->WorldRect().Size() : Screen::Size();
         if (std::min(size.x, size.y) < 2 * Screen::Fingertip()) return exact;
@@ -188,8 +189,8 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     return nearest;
 }
 
-// Who holds a phone in two hands rests a thumb on the glass. So the game hears of a finger beside another one as soon as it moves on or
-// taps. All others that are down mean nothing to it from then on, until they are lifted.
+// Players who hold a phone in two hands often rest a thumb on the screen. So the game follows an additional finger as soon as that moves
+// or taps. From then on it ignores all other fingers that are down, until they are lifted.
 static void Follow(int pointer) {
     const Finger& finger = fingers[pointer];
     if (finger.unheard && heard.isDown) heard.waiting.push_back({false, noButton, heard.position, false});
@@ -203,19 +204,19 @@ static void Follow(int pointer) {
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
-    if (input.isByKey && input.control) return;                        // under X11 Ctrl+A on a Russian keyboard writes its letter, too
+    if (input.isByKey && input.control) return;                        // under X11, Ctrl+A on a Russian keyboard also types a letter
     if (input.isCancelled) input.position = fingers[input.pointer].event.position;
     const bool isCovered = cover && cover->Takes(input);
     if (input.kind >= Input::press) return HandleKey(input, isCovered);
     Finger& finger = fingers[input.pointer];
     PointerEvent& event = finger.event;
-    if (isCovered && !finger.isDown) {                                 // what began in the game goes on there
+    if (isCovered && !finger.isDown) {                                 // a press that began in the game continues there
         Enter(finger, nullptr);
         event.position = input.position;
         if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
         return;
     }
-    // One button at a time: the others count for nothing until it is up.
+    // One button at a time: others are ignored until it is released.
     if (input.kind == Input::down && finger.isDown) return;
     if (input.kind == Input::up && (!finger.isDown || (input.button != event.button && !input.isCancelled))) return;
     event.pointer = input.pointer;
@@ -224,7 +225,7 @@ static void Handle(Input& input) {
     auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
-    if (input.pointer != 0) {                                          // the mouse is exact
+    if (input.pointer != 0) {                                          // only for fingers: the mouse is exact
         if (input.kind == Input::down) under = UnderFingertip(under, event.position);
         else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }
@@ -264,7 +265,7 @@ static void Handle(Input& input) {
         if (startsNow) {
             event.dragging = true;
             Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
-            if (event.dragged && event.dragged != event.pressed) {      // the drag takes the press away from a button inside
+            if (event.dragged && event.dragged != event.pressed) {      // the drag cancels the press of a button inside
                 Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
                 event.pressed = nullptr;
                 finger.clickTarget = nullptr;
@@ -283,7 +284,7 @@ static void Handle(Input& input) {
         Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
         if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
         SceneObject* clicked = finger.clickTarget.get();
-        const bool isThere = clicked && !clicked->IsBeingDestroyed();        // an earlier tap of this frame may have ended it
+        const bool isThere = clicked && !clicked->IsBeingDestroyed();        // an earlier tap in this frame may have destroyed it
         if (isThere && HandlerFor<PointerClickHandler>(under) == clicked)
             Send<PointerClickHandler, PointerEvent&>(clicked, &PointerClickHandler::OnPointerClick, event);
         event.pressed = event.dragged = nullptr;

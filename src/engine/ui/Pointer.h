@@ -4,21 +4,22 @@
 #include <vector>
 #include "engine/draw/Drawable.h"
 
-// One touch, or the mouse, and what becomes of it. Handlers get the same event and may hand it on to another object.
+// The state of one touch, or of the mouse. All handlers get the same event, and may pass it on to another object.
 struct PointerEvent {
-    int pointer = 0;                            // 0: the mouse; touches have numbers of their own
+    int pointer = 0;                            // 0: the mouse; touches count from 1
     int button = 0;                             // 0: the primary one
     Vec2 position, pressPosition, delta;        // on the screen
     Vec2 scroll;
     bool dragging = false;                      // it has moved too far for a click
-    bool isAlone = true;                        // no other one was down meanwhile
-    bool isCancelled = false;                   // it let go because the system took it away; what it dragged isn't dropped
-    Drawable* hit = nullptr;                    // the topmost thing on a canvas under it
-    Ref<SceneObject> pressed, dragged;          // who took the press, and the drag
+    bool isAlone = true;                        // no other finger was down at the same time
+    bool isCancelled = false;                   // released because the system cancelled the touch; a dragged object must not be dropped
+    Drawable* hit = nullptr;                    // the topmost drawable on a canvas under it
+    Ref<SceneObject> pressed, dragged;          // the objects that took the press and the drag
 };
 
-// What a component can do with the pointer. An event goes to the nearest of the hit object and those above it that can.
-// Where no canvas is hit, that is the frontmost thing in the world with a BoxCollider and a handler of its own.
+// Interfaces for components that react to the pointer. An event goes to the hit object or, if that has no such handler, to
+// the nearest one above it that has. Where no canvas is hit, it goes to the frontmost object in the world that has a
+// BoxCollider and a handler.
 // clang-format off
 struct PointerClickHandler { virtual void OnPointerClick(PointerEvent& event) = 0; };
 struct PointerDownHandler { virtual void OnPointerDown(PointerEvent& event) = 0; };
@@ -29,56 +30,56 @@ struct BeginDragHandler { virtual void OnBeginDrag(PointerEvent& event) = 0; };
 struct DragHandler { virtual void OnDrag(PointerEvent& event) = 0; };
 struct EndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
 struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
-struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the last thing that was pressed is selected
+struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the object pressed last is selected
 struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
 // clang-format on
 
-// One thing that pointer or keys did.
+// One input of the pointer or the keyboard.
 struct PointerInput {
     enum Kind { move, down, up, scroll, press, release, type, compose } kind;
     int pointer = 0, button = 0;
     Vec2 position, amount;
     std::string text;                           // the key's name, or what was typed
-    bool repeats = false;                       // the key is held down
-    bool isCancelled = false;                   // a finger that goes up without having meant anything
-    bool isByKey = false;                       // typed, perhaps by a shortcut
-    bool shift = false, control = false;        // held meanwhile
+    bool repeats = false;                       // repeated, because the key is held down
+    bool isCancelled = false;                   // a release that must not count as a tap
+    bool isByKey = false;                       // typed by a key, perhaps as part of a shortcut
+    bool shift = false, control = false;        // held at the same time
 };
 
-// Who is selected and takes keys gets them, with typed letters, before the game hears of them. True: it shall hear nothing.
+// Gets keys and typed letters before the game does, while its object is selected. Returns true if the game must not get them.
 struct KeyHandler {
     virtual bool OnKey(const PointerInput& input) = 0;
 };
 
-// What lies over the whole game, such as the developers' controls, is asked first.
+// A layer on top of the whole game, such as the developers' controls. It gets all input first.
 struct PointerCover {
     virtual ~PointerCover() = default;
-    virtual bool Takes(const PointerInput& input) = 0;      // true: nobody else hears it
+    virtual bool Takes(const PointerInput& input) = 0;      // true: nothing else gets the input
     virtual bool LiesAt(Vec2 position) const = 0;
 };
 
 namespace Pointer {
 
-// ---- what the window, a test or a scripted player does; takes effect in the input phase of the next frame
+// ---- input from the window, a test or a scripted player; takes effect in the input phase of the next frame
 void Move(Vec2 position, int pointer = 0);
 void Down(Vec2 position, int pointer = 0, int button = 0);
 void Up(Vec2 position, int pointer = 0, int button = 0);
-void Cancel(int pointer);                       // the system has taken this finger away: it lets go where it was, and taps nothing
+void Cancel(int pointer);                       // the system has cancelled this touch: it is released where it was, without a tap
 void Scroll(Vec2 position, Vec2 amount);
 void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
 void Release(const std::string& key);
-void Type(const std::string& text, bool isByKey = false);      // letters; from a key they count only without Ctrl
-void Compose(const std::string& text);          // the word that an input method still works on; empty: none any more
+void Type(const std::string& text, bool isByKey = false);      // letters; those of a key are ignored while Ctrl is held
+void Compose(const std::string& text);          // the word that an input method is still composing; empty: none
 
-// ---- what the game asks
-Vec2 Position();                                // of the mouse, or the finger that did something last; −1, −1 before there was any
-bool IsDown(int button = 0);                    // it is pressed now; 0: the first button or a finger, 1: the second
+// ---- for the game
+Vec2 Position();                                // of the mouse, or the last active finger; −1, −1 before the first input
+bool IsDown(int button = 0);                    // 0: the left button or a finger, 1: the right button
 bool WentDown(int button = 0);                  // in this frame
-bool WentUp(int button = 0);                    // never, when it was cancelled
+bool WentUp(int button = 0);                    // never, if the press was cancelled
 Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
-void SkipWaiting();                             // the game sees no press any more that came before the one that is handled now
+void SkipWaiting();                             // drops all presses and releases so far that the game hasn't seen yet
 int TouchCount();
-bool IsOverUi();                                // something on a canvas, or a cover, would take it
+bool IsOverUi();                                // whether a press would hit something on a canvas, or a cover
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // in this frame; a key that is held counts once
@@ -91,12 +92,12 @@ template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
             if (component->IsActiveAndEnabled() && dynamic_cast<Handler*>(component.get())) return t->object;
     return nullptr;
 }
-// Hands an event to all handlers on one object. An error is logged with its component and stops nobody.
+// Calls all handlers of one object. An error is logged with its component, and doesn't stop the others.
 template<class Handler, class... Args> bool Send(SceneObject* object, void (Handler::*call)(Args...), Args... args);
 
-void SetCover(PointerCover* cover);             // it lives to the end of the program
+void SetCover(PointerCover* cover);             // must live until the program ends
 void Process();                                 // the input phase
-void Forget();                                  // no touch, no key, nothing selected
+void Forget();                                  // releases all touches and keys, and selects nothing
 
 }
 

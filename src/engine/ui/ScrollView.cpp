@@ -1,15 +1,15 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/Clock.h"
 
-static constexpr float slowing = 0.135f;            // of the speed is left after a second
-static constexpr float springTime = 0.1f;           // seconds, about, until it is back at its end
+static constexpr float slowing = 0.135f;            // part of the speed that is left after a second
+static constexpr float springTime = 0.1f;           // seconds in which it springs back two thirds of the way to its end
 
 Vec2 ScrollView::Hidden() const {
     Vec2 more = content->Size() - viewport->Size();
     return {std::max(more.x, 0.0f), std::max(more.y, 0.0f)};
 }
 
-// The content's edges against those of the viewport, in the viewport's space.
+// How far the content, moved by `moved`, is pulled beyond its ends, in the viewport's space.
 Vec2 ScrollView::Beyond(Vec2 moved) const {
     Rect window = viewport->LocalRect();
     Vec2 size = content->Size(), low = Vec2(content->LocalPosition()) + moved - content->Pivot() * size;
@@ -58,7 +58,7 @@ void ScrollView::OnBeginDrag(PointerEvent&) {
 void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
     const Vec2 hidden = Hidden();
-    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0};         // what fits stays in place
+    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0};         // content that fits doesn't move
     Vec2 before = Beyond(), after = Beyond(way);
     // Beyond its end the content follows the finger only half as far.
     auto slower = [](float way, float before, float after) {

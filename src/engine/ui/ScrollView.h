@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/ui/Selectable.h"
 
-// A window on something larger: drag it or turn the wheel; it glides on and springs back at its ends.
+// Shows a part of larger content. Dragging or the wheel scrolls it; it glides on, and springs back at its ends.
 class ScrollView : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler, public ScrollHandler {
 public:
     Ref<RectTransform> content;
-    Ref<RectTransform> viewport;                // hides what lies outside; give it a RectMask
+    Ref<RectTransform> viewport;                // the visible part; give it a RectMask, which hides the rest
     bool horizontal = false, vertical = true;
-    Listeners<Vec2> onValueChanged;             // Position()
+    Listeners<Vec2> onValueChanged;             // gets Position()
 
     Vec2 Position() const;                      // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);
@@ -22,8 +22,8 @@ public:
     FIELDS(content, viewport, horizontal, vertical)
 
 private:
-    Vec2 Hidden() const;                        // how much larger the content is
-    Vec2 Beyond(Vec2 moved = {}) const;         // how far it is drawn out over its ends
+    Vec2 Hidden() const;                        // how much larger the content is than the viewport
+    Vec2 Beyond(Vec2 moved = {}) const;         // how far the content is pulled beyond its ends
     void MoveBy(Vec2 way);
     Vec2 speed, lastPlace;
     bool isDragged = false;

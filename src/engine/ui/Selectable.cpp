@@ -58,7 +58,8 @@ void Selectable::Show() {
                                   : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
         bool isMoving = press.IsActive();
-        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;     // else a quick second tap would shrink it
+        // Not while it is still moving, or a quick second tap would shrink it for good.
+        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;
         press.Kill();
         press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale,
                               state == State::pressed ? 0.06f : 0.16f);
@@ -75,7 +76,7 @@ void Selectable::Show() {
                            : state == State::selected    ? looks.selected
                                                          : looks.disabled;
     image->sprite = state != State::normal && own ? own : normal;
-    // Only its own switch greys it: a popup whose group rests while it opens keeps its colours.
+    // Only `interactable` makes it grey: while a popup opens, its CanvasGroup may disable all buttons, but they keep their colours.
     if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = !interactable && !looks.disabled;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
 
-// Something to press: it shows whether it is at rest, under the pointer, pressed, chosen or switched off.
+// A control that can be pressed. It shows its state: normal, under the pointer, pressed, selected or disabled.
 class Selectable : public Component,
                    public PointerDownHandler,
                    public PointerUpHandler,
@@ -15,9 +15,9 @@ class Selectable : public Component,
 public:
     enum class State { normal, highlighted, pressed, selected, disabled };
     bool interactable = true;
-    Optional<Image> target;                     // what changes its look; else the image on this object
-    float pressedScale = 0.94f;                 // gives way under the finger; 1: it stays as it is
-    // A look of its own for a state; empty: that of "normal".
+    Optional<Image> target;                     // the image that shows the state; default: the one on this object
+    float pressedScale = 0.94f;                 // scale while it is pressed; 1: it doesn't change
+    // Sprites for the other states; empty: the normal one.
     struct Looks {
         SpriteRef highlighted, pressed, selected, disabled;
         FIELDS(highlighted, pressed, selected, disabled)
@@ -25,10 +25,10 @@ public:
     bool greyWhenDisabled = true;
 
     void SetInteractable(bool value);
-    bool IsInteractable() const;                // and no canvas group above says no
+    bool IsInteractable() const;                // also false when a CanvasGroup above disables it
     State CurrentState() const { return state; }
     Image* TargetImage() const;
-    void SetSprite(SpriteRef normal);           // its look at rest
+    void SetSprite(SpriteRef normal);           // the sprite of the normal state
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -37,11 +37,11 @@ public:
     void OnSelect(bool isSelected) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnUpdate() override;                   // groups above may have changed
+    void OnUpdate() override;                   // a CanvasGroup above may have changed
     FIELDS(interactable, target, pressedScale, looks, greyWhenDisabled)
 
 protected:
-    void Show();                                // the look of the state that it is in now
+    void Show();                                // updates the state and shows it
 
 private:
     State state = State::normal;
@@ -55,7 +55,7 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    Listeners<> onClick, onPointerDown;         // the second as soon as the finger comes down
+    Listeners<> onClick, onPointerDown;         // onPointerDown: as soon as the finger touches it
     void Press();                               // as a tap does, if it is active and interactable
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/ui/Selectable.h"
 
-// A value between two ends: drag the handle, or let it only show how far something is.
+// A value between two ends: a handle to drag, or only a progress bar.
 class Slider : public Selectable, public DragHandler {
 public:
     float minValue = 0, maxValue = 1, value = 0;
     bool wholeNumbers = false;
-    Optional<RectTransform> fill;               // stretches from the left as far as the value
+    Optional<RectTransform> fill;               // stretches from the left to the value
     Optional<RectTransform> handle;
     Listeners<float> onValueChanged;
 

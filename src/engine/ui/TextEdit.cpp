@@ -1,7 +1,7 @@
 #include "engine/ui/TextEdit.h"
 #include "engine/Device.h"
 
-static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }      // of a letter of several bytes
+static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }      // a letter's second or later byte
 
 size_t NextLetter(const std::string& text, size_t at) {
     if (at < text.size()) ++at;
@@ -31,7 +31,7 @@ void TextEdit::SelectAll() {
 }
 
 void TextEdit::Erase(size_t from, size_t to) {
-    text.erase(from, to - from);                            // also where the rest is still too long: it was set from outside
+    text.erase(from, to - from);                            // without asking `accepts`: a text set from outside may still be too long
     caret = other = from;
 }
 
@@ -42,10 +42,10 @@ void TextEdit::Insert(const std::string& letters) {
     for (size_t at = 0, next; at < letters.size(); at = next) {
         next = NextLetter(letters, at);
         const bool isLetter = static_cast<unsigned char>(letters[at]) >= ' ' && letters[at] != 127;
-        const std::string more = taken + (isLetter ? letters.substr(at, next - at) : " ");       // a line break would be seen nowhere
+        const std::string more = taken + (isLetter ? letters.substr(at, next - at) : " ");       // line breaks and the like become blanks
         if (!accepts || accepts(before + more + after)) taken = more;
     }
-    if (taken.empty()) return;                              // what was selected stays
+    if (taken.empty()) return;                              // nothing was accepted: the selection stays
     text = before + taken + after;
     caret = other = from + taken.size();
 }
@@ -95,7 +95,7 @@ bool TextEdit::HearKey(const PointerInput& input) {
     } else if (input.control && key == "v") {
         Insert(Device::CopiedText());
     } else if (input.control) {
-        return key == "z" || key == "y";                    // nobody means anything else with them while typing
+        return key == "z" || key == "y";                    // there is no undo, but the game must not get them either
     } else {
         return key != "Return" && key != "Keypad Enter" && key != "Escape" && key != "Tab";
     }

@@ -29,7 +29,7 @@ bool TextInput::Accepts(const std::string& whole) const {
         return isPlain && std::ranges::count(whole, '.') <= 1;
     }
     for (size_t at = 0; at < whole.size(); at = NextLetter(whole, at))
-        if (!Font::HasLetter(LetterAt(whole, at))) return false;        // nobody could read it
+        if (!Font::HasLetter(LetterAt(whole, at))) return false;        // it would be shown as a box
     return true;
 }
 
@@ -63,11 +63,11 @@ void TextInput::Refresh() {
     caretSince = Clock::Time();
 }
 void TextInput::Tell(Listeners<const std::string&>& listeners) {
-    const std::string value = Value();                      // whoever hears it may change it
+    const std::string value = Value();                      // a copy, since a listener may change it
     listeners.InvokeAll(Describe(), value);
 }
 
-// ---- what is seen
+// ---- drawing
 
 float TextInput::XOf(size_t shownPlace) const {
     const Font::Shape& shape = Font::ShapeOf(Text());
@@ -101,7 +101,7 @@ void TextInput::Draw(Painter& painter) {
             painter.Fill({start + XOf(ToShown(from)), low, XOf(ToShown(to)) - XOf(ToShown(from)), height}, Color{0.35f, 0.65f, 1, 0.45f});
     }
     const Across own = align;
-    if (width > area.width) {                               // it would stand out on both sides
+    if (width > area.width) {                               // centred, it would stick out on both sides
         align = Across::left;
         painter.SetSpace(space * Matrix{1, 0, 0, 1, start - area.x, 0});
     }
@@ -113,7 +113,7 @@ void TextInput::Draw(Painter& painter) {
     painter.PopClip();
 }
 
-// ---- what the player does
+// ---- input
 
 size_t TextInput::PlaceAt(Vec2 screenPoint) const {
     const float x = transform->LocalPoint(screenPoint).x - StartX();

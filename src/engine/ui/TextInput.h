@@ -3,23 +3,23 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/TextEdit.h"
 
-// The text field of all canvases: tap it and type. It shows its text like a label, on one line, and scrolls where that is too
-// long. While it has the keys, the rest of the game hears none but Escape and commands like Ctrl S.
+// A text field on a canvas: tap it and type. It shows its text like a label, on one line, and scrolls if that is too long. While the
+// player types, the rest of the game gets no keys except commands like Ctrl+S. Escape ends the typing.
 //
 //     {"name": "nick", "use": "TextField", "width": 500, "most": 16}
 //     nick->onSubmit.Add(this, [this](const std::string& name) { Save(name); });
 class TextInput : public Label, public PointerDownHandler, public DragHandler, public SelectHandler, public KeyHandler {
 public:
     enum class Kind { text, whole, decimal, masked } kind = Kind::text;    // numbers may begin with "-"; masked ones show dots
-    int most = 0;                                           // letters; 0: any number
-    Optional<Label> hint;                                   // seen while there is nothing else
+    int most = 0;                                           // the highest number of letters; 0: any
+    Optional<Label> hint;                                   // shown while the field is empty
     FIELDS_ON(Label, kind, most, hint)
 
     const std::string& Value() const { return edit.Text(); }
-    void SetValue(std::string value);                       // tells nobody
-    Listeners<const std::string&> onChanged;                // by the player
-    Listeners<const std::string&> onSubmit;                 // Enter
-    Listeners<const std::string&> onLeave;                  // somebody else has the keys now
+    void SetValue(std::string value);                       // doesn't call onChanged
+    Listeners<const std::string&> onChanged;                // only when the player changes it
+    Listeners<const std::string&> onSubmit;                 // on Enter
+    Listeners<const std::string&> onLeave;                  // when the field loses the focus
     bool IsTyping() const { return isTyping; }
     void StartTyping();                                     // as a tap does
 
@@ -33,10 +33,10 @@ public:
 
 private:
     bool Accepts(const std::string& whole) const;
-    std::string Shown() const;                              // with the unfinished word, or as dots
-    size_t ToShown(size_t at) const;                        // a place in the value → in what is seen
+    std::string Shown() const;                              // the text as it is shown: with the unfinished word, or as dots
+    size_t ToShown(size_t at) const;                        // from a position in the value to one in the shown text
     float XOf(size_t shownPlace) const;                     // from the text's start
-    float StartX() const;                                   // of the text, in its own space
+    float StartX() const;                                   // where the text starts, in local coordinates
     size_t PlaceAt(Vec2 screenPoint) const;
     void Refresh();
     void Tell(Listeners<const std::string&>& listeners);
@@ -44,6 +44,6 @@ private:
     TextEdit edit;
     bool isTyping = false;
     float scrolled = 0;
-    double caretSince = 0;                                  // it blinks, but not while it moves
+    double caretSince = 0;                                  // when the caret last moved: it blinks from then on
 };
 ENUM_NAMES(TextInput::Kind, text, whole, decimal, masked)

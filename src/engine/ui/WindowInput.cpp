@@ -8,7 +8,7 @@
 // Fractions of the window, y down → the game's pixels, y up.
 static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
 
-// The event itself may name no window: in Safari the pointer leaves it just before a button goes up.
+// Uses the size of our window, since the event may name none: in Safari the pointer leaves it just before a button is released.
 static Vec2 OfMouse(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(SDL_RenderGetWindow(Window::Renderer()), &width, &height);
@@ -28,7 +28,7 @@ static int NumberOf(SDL_FingerID finger, bool lifts) {
 }
 
 std::string KeyName(int sign, int place) {
-    if (sign == SDLK_AC_BACK) return "Escape";              // a phone's own way to say it
+    if (sign == SDLK_AC_BACK) return "Escape";              // the back button of a phone
     const bool isForeign = sign > SDLK_DELETE && !(sign & SDLK_SCANCODE_MASK);
     std::string name = isForeign ? SDL_GetScancodeName(static_cast<SDL_Scancode>(place)) : SDL_GetKeyName(sign);
     if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') name[0] += 'a' - 'A';
@@ -56,12 +56,12 @@ void HearWindow(const SDL_Event& event) {
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0);           // the button may go up elsewhere
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0);           // the button may be released elsewhere
         break;
-    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // only the page tells (web/Page.cpp)
+    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // sent only by web/Page.cpp
     case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;
-    case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break;   // the page's comes from no window
+    case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break;   // text from the web page has no window
     case SDL_TEXTEDITING: Pointer::Compose(event.edit.text); break;
     }
 }

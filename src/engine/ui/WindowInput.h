@@ -3,8 +3,9 @@
 
 union SDL_Event;
 
-// Tells the pointer and the keys what the window has heard.
+// Passes an event of the window on to Pointer.
 void HearWindow(const SDL_Event& event);
 
-// "Escape", "c", "1". Ctrl+C is the same key on a Russian keyboard: what writes no Latin letter is called by its place.
+// The name of a key: "Escape", "c", "1". A key that types no Latin letter is named by its place, so that
+// Ctrl+C is the same key on a Russian keyboard.
 std::string KeyName(int sign, int place);

@@ -9,7 +9,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
-// What the page does for the game, and tells it; its half stands in page.js.
+// The interface between the game and its web page. The page's side is in page.js.
 
 // clang-format off
 EM_JS(char*, GetLaunchData, (), { return stringToNewUTF8(JSON.stringify(Module.boot.launch || null)); });
@@ -27,7 +27,7 @@ EM_JS(void, AskMachine, (int number), {
     Module.page.machine().then(machine => Module.page.call(json => _PageAnswers(number, json), JSON.stringify(machine)));
 });
 EM_JS(bool, IsHeld, (), { return matchMedia('(pointer: coarse)').matches; });
-// Not by the page's shape: a phone's keyboard may leave it wider than high.
+// Doesn't use the page's aspect ratio: with a phone's keyboard open, the page may be wider than high.
 EM_JS(bool, IsHeldUpright, (), {
   return screen.orientation ? screen.orientation.type.startsWith('portrait') : matchMedia('(orientation: portrait)').matches;
 });
@@ -43,7 +43,7 @@ std::optional<std::string> Device::LaunchData() {
 }
 void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
-static std::map<int, std::function<void(const std::string&)>> questions;            // that wait for their answer
+static std::map<int, std::function<void(const std::string&)>> questions;            // waiting for their answer
 static int Await(std::function<void(const std::string& json)> onAnswer) {
     static int lastNumber = 0;
     questions[++lastNumber] = std::move(onAnswer);
@@ -60,14 +60,15 @@ void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
     }));
 }
 bool Device::HasBrowser() { return true; }
-// The file lies beside the page.
+// The file is next to the page.
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
 bool Screen::HasFullScreen() { return CanPageBeFull(); }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
-// Fractions of the page. Keyboards of phones and input methods write only into a field of the page's own.
+// Phone keyboards and input methods write only into an HTML field, so the page opens one on top of ours. It gets the place
+// in fractions of the page.
 void Window::StartTyping(const Rect& field) {
     const Vec2 all = Screen::Size();
     SDL_StartTextInput();
@@ -89,13 +90,13 @@ EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
     Device::orientation = !IsHeld() ? Undefined : IsHeldUpright() ? Portrait : Landscape;
 }
 
-// A hidden page gets no turns any more, and may never come back: whoever listens hears it at once.
+// A hidden page gets no more frames and may never be shown again, so listeners are notified immediately.
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
 
-// The graphics card has forgotten everything.
+// The GPU has lost all textures.
 EMSCRIPTEN_KEEPALIVE void PageIsEmpty() { Window::RenewRenderer(); }
 
-// Whoever hears the game's log hears the browser's errors, too.
+// Writes the browser's errors into the game's log.
 EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLevel::error, "Page", error); }
 
 EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
@@ -104,7 +105,7 @@ EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
 
 EMSCRIPTEN_KEEPALIVE bool PageCanWrite(int letter) { return Font::HasLetter(static_cast<char32_t>(letter)); }
 
-// In its turn among the keys. An event takes a few letters only.
+// Queued as events, so that letters and keys stay in order. One event holds only a few letters.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
     while (*text) {
         SDL_Event event{};
@@ -113,7 +114,8 @@ EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
         SDL_PushEvent(&event);
     }
 }
-// Still being put together: it stands there, but isn't written yet. The browser keeps to itself that a key goes up meanwhile.
+// Text that an input method is still composing: it is shown, but not entered yet. The browser doesn't report keys that
+// are released meanwhile, so all count as released now.
 EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
     SDL_ResetKeyboard();
     SDL_Event event{};
@@ -121,14 +123,14 @@ EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
     SDL_utf8strlcpy(event.edit.text, text, sizeof event.edit.text);
     SDL_PushEvent(&event);
 }
-// The system has taken this finger away. In its turn, too: SDL may still keep its press for the next frame.
+// The system has cancelled this touch. This is queued, too: SDL may still hold back the press until the next frame.
 EMSCRIPTEN_KEEPALIVE void PageCancels(int finger) {
     SDL_Event event{};
     event.type = SDL_USEREVENT;
     event.user.code = finger;
     SDL_PushEvent(&event);
 }
-// Copied in another program.
+// Text that was copied in another program, to be pasted here.
 EMSCRIPTEN_KEEPALIVE void PageIsGiven(const char* text) { SDL_SetClipboardText(text); }
 EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
     for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
@@ -140,7 +142,7 @@ EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
 }
 }
 
-void Window::OpenForPlayer(const std::string& title) {           // the page decides how large
+void Window::OpenForPlayer(const std::string& title) {           // the page decides on the size
     PageChangesShape();
     Open({title});
 }

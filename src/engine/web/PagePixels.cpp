@@ -2,8 +2,8 @@
 #include <SDL.h>
 #include <emscripten.h>
 
-// The browser fetches the page as WebP and unpacks it beside the game's own thread; only the way onto the card is ours.
-// Its pixels aren't kept in the game's memory: what is asked of them later is read back from the card.
+// The browser fetches an atlas page as WebP and unpacks it in a thread of its own; we only upload it to the GPU. Its pixels aren't kept
+// in the game's memory: if they are needed later, they are read back from the GPU.
 
 // clang-format off
 EM_JS(int, IsPictureFetched, (const char* file), { return Module.page.isFetched(UTF8ToString(file)); });
@@ -14,7 +14,7 @@ EM_JS(void, PutPicture, (const char* file), {
     GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, picture);
     picture.close();
 });
-// Of the texture that is bound.
+// Reads from the texture that is bound.
 EM_JS(void, ReadPixels, (int x, int y, int width, int height, uint8_t* to), {
     const before = GLctx.getParameter(GLctx.FRAMEBUFFER_BINDING), frame = GLctx.createFramebuffer();
     GLctx.bindFramebuffer(GLctx.FRAMEBUFFER, frame);
@@ -53,7 +53,7 @@ bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled)
     return !look.IsEmpty();
 }
 
-// Each question to the card waits for it, so there are few.
+// Each read waits for the GPU, so this takes 256 rows at a time.
 void PagePixels::KeepOpacity(const Texture* filled, int) {
     constexpr int rows = 256;
     for (int y = 0; filled && y < height; y += rows)

@@ -3,7 +3,7 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Window.h"
 
-// What the page offers stands in web/page.js, as Module.page. It has words of its own for the title, in the player's language.
+// Module.page is defined in web/page.js. The page has its own title for errors, in the player's language.
 // clang-format off
 EM_JS(void, TellPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 
@@ -15,9 +15,9 @@ static Time::time_point heldUntil;
 EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
 // clang-format on
 
-// An error that leaves a turn would leave the page standing without a word.
+// Catches errors: one that leaves this function would freeze the page without a message.
 static void TurnOfPage() {
-    // The browser sets the pace, and may be up to so much early for a turn; what is left out spares the battery.
+    // The browser sets the pace, so a frame may begin up to 10 ms early. Skipping the others saves battery.
     if (Time::now() + std::chrono::milliseconds(10) < heldUntil) return;
     try {
         if (nextTurn()) return EndTurn();

@@ -1,7 +1,7 @@
 #include "engine/sound/SoundCard.h"
 #include <emscripten.h>
 
-// Mixed in our own turns, well ahead; web/page.js joins the pieces. Before the first tap a browser lets nobody hear anything.
+// Sound is mixed in the game's own frames, well ahead; web/page.js joins the pieces. A browser plays nothing before the first tap.
 
 // clang-format off
 EM_JS(void, OpenSound, (int rate), { Module.page.sound.open(rate); });
@@ -14,7 +14,7 @@ EM_JS(void, PlayMix, (const float* mix, int frames, int back), { Module.page.sou
 namespace SoundCard {
 
 static Mix mix = nullptr;
-static std::vector<float> given;                // the end of it
+static std::vector<float> given;                // the last part of the mix, which hasn't been played yet
 
 bool Open(int rate, Mix wanted) {
     mix = wanted;
@@ -27,7 +27,7 @@ bool Feed() {
     const int frames = FramesWanted();
     if (frames < 0) return false;
     if (frames == 0) return true;
-    Given();                                    // forgets what has been heard
+    Given();                                    // drops what has been played
     const size_t before = given.size();
     given.resize(before + static_cast<size_t>(frames) * 2);
     mix(&given[before], frames);

@@ -1,5 +1,5 @@
-// What the game asks of its page (src/engine/web/*.cpp), part of the program's own script. tools/web/boot.js has made Module.boot:
-// the files, the content that has arrived, and the page's own words.
+// Module.page: everything that the game (src/engine/web/*.cpp) calls on its web page. This file is part of the program's own script.
+// tools/web/boot.js has created Module.boot: the files, the content that has arrived, and the page's own texts.
 
 Module.page = {
   stop() {
@@ -7,7 +7,7 @@ Module.page = {
     this.sound.context?.suspend();
   },
 
-  // Pictures: asked for once, fetched, unpacked by the browser beside us, taken once.
+  // Atlas pages: each is requested once, fetched and unpacked by the browser in the background, and taken once.
   pictures: new Map(),
   addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
   hasPicture(file, isDrawn) {
@@ -22,19 +22,20 @@ Module.page = {
           Module.boot.coming.delete(address);
           Module.boot.damaged.add(address);
           setTimeout(() => this.pictures.delete(file), 1000);
-        }); // damaged on its way
+        }); // damaged in transit: it is fetched again
     }
     const isHere = this.pictures.get(file) != null && this.mayOpen(address);
     this.lacks ||= isDrawn && !isHere;
     return isHere;
   },
-  // Behind the start screen everything waits for its pictures, and so for the levels, too. What it shows and asks itself doesn't.
+  // Everything after the start screen waits for its images. These are held back until the levels have arrived, so that it waits for the
+  // levels, too. Images of the start screen and its dialogs aren't held back.
   mayOpen(address) {
     return this.turns >= 0 || Module.boot.first.includes(address) || Module.boot.hasLevels;
   },
   takePicture(file) {
     const bitmap = this.pictures.get(file);
-    this.pictures.delete(file); // its file stays: the line may be down when it is needed again, and the browser's own store cleared
+    this.pictures.delete(file); // the file is kept: when it is needed again, the connection may be down, and the browser's cache cleared
     return bitmap;
   },
   isFetched(file) {
@@ -43,8 +44,8 @@ Module.page = {
     return Module.boot.here.has(address) && this.mayOpen(address);
   },
 
-  // The mix goes out in pieces, each joined to the one before to the sample. They are sent well before their time, so that a long turn
-  // tears no hole; what begins meanwhile is laid over those that are on their way.
+  // The mix is played in pieces that follow each other without a gap. They are scheduled well ahead, so that a long frame doesn't interrupt
+  // the sound. Sounds that begin meanwhile are played on top of the scheduled pieces.
   sound: {
     context: null,
     end: 0,
@@ -55,24 +56,26 @@ Module.page = {
       const context = (this.context = new AudioContext({ sampleRate: rate }));
       const wake = () => {
         if (context.state != 'running' && !document.hidden) context.resume();
-      }; // browsers wait for the first tap
+      }; // browsers play nothing before the first tap
       for (const event of ['mousedown', 'pointerup', 'touchend', 'keydown']) addEventListener(event, wake, true);
     },
-    // From when on it can still be changed: the browser's own thread is ahead of its clock, and the clock may stand during a turn.
+    // The earliest time for which the sound can still be changed. The browser's audio thread is ahead of its clock,
+    // and the clock may stand still during a frame.
     soon() {
       const { currentTime, baseLatency } = this.context;
       if (this.clock != currentTime) {
         this.clock = currentTime;
         this.clockReadAt = performance.now();
       }
-      const since = Math.min((performance.now() - this.clockReadAt) / 1000, 0.05); // from then on it is the sound that stands still
+      const since = Math.min((performance.now() - this.clockReadAt) / 1000, 0.05); // if the clock stands still longer, so does the sound
       return currentTime + since + 0.01 + 2 * (baseLatency || 0.01);
     },
     framesWanted() {
-      // -1: nobody hears it
+      // -1: nothing is played
       const now = performance.now() / 1000,
         turn = now - this.lastTurn;
-      this.ahead = Math.min(1, Math.max(0.3, turn < 1 ? 3 * turn : 0, this.ahead * 0.998)); // a longer one was none: the page was hidden
+      // A frame of a second or more means that the page was hidden.
+      this.ahead = Math.min(1, Math.max(0.3, turn < 1 ? 3 * turn : 0, this.ahead * 0.998));
       this.lastTurn = now;
       if (this.context?.state != 'running') return -1;
       const { sampleRate, currentTime } = this.context,
@@ -84,7 +87,7 @@ Module.page = {
       return this.context?.state == 'running' ? Math.max(0, Math.floor((this.end - this.soon()) * this.context.sampleRate)) : 0;
     },
     play(mix, frames, back) {
-      // back: so many frames before the end
+      // back: how many frames before the end the piece begins
       const { context } = this,
         piece = context.createBuffer(2, frames, context.sampleRate),
         source = context.createBufferSource(),
@@ -92,21 +95,21 @@ Module.page = {
       for (const side of [0, 1]) for (let i = 0, to = piece.getChannelData(side); i < frames; ++i) to[i] = mix[2 * i + side];
       source.buffer = piece;
       source.connect(context.destination);
-      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: the rest still fits
+      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: plays the rest
       source.start(at + late, late);
       this.end = Math.max(this.end, at + frames / context.sampleRate);
     },
   },
 
-  // Of the notch and the round corners, and how dense the screen is: in pixels of the device. No browser tells the size of its
-  // screen; what it calls a pixel is about as large on all phones, and on all tablets.
+  // inset: what a notch and rounded corners take away at one side, in device pixels. dpi: device pixels per inch. No browser reports the
+  // size of its screen, but a CSS pixel has about the same size on all phones, and on all tablets.
   inset: side => parseFloat(getComputedStyle(document.getElementById('insets'))['padding' + side]) * devicePixelRatio,
   dpi() {
     const isPhone = Math.min(screen.width, screen.height) < 600;
     return devicePixelRatio * (matchMedia('(pointer: coarse)').matches ? (isPhone ? 160 : 132) : 96);
   },
 
-  // Some browsers tell little. Most call every card by the same name, unless they are asked for the true one.
+  // Some browsers report little. Most return the same name for every GPU, unless they are asked for the real one.
   async machine() {
     const phone = await navigator.userAgentData?.getHighEntropyValues?.(['model']).catch(() => null),
       { userAgent, userAgentData, platform, hardwareConcurrency, deviceMemory } = navigator,
@@ -125,10 +128,11 @@ Module.page = {
     };
   },
 
-  // A browser opens its keyboard and the full screen only as a finger or a button goes up. The game has heard of it as it came down.
-  pointer: '', // mouse or touch: what was used last; on some computers a pen is a mouse
+  // Browsers open the keyboard and full screen only when a finger or a button is released, but the game already reacts to
+  // the press. So `act` waits for the release.
+  pointer: '', // mouse or touch, whichever was used last; on some computers a pen counts as a mouse
   isDown: false,
-  button: 0, // which one went down last
+  button: 0, // the one that was pressed last
   cancelling: new AbortController(),
   asFingerGoes(act) {
     const { signal } = this.cancelling;
@@ -136,14 +140,14 @@ Module.page = {
     else if (this.grant) this.wishes.push(act);
     else act();
   },
-  // Safari opens windows and copies only for what a finger or a key has set off, and the game's turn comes later. But it trusts the frames
-  // that are asked for meanwhile.
+  // Safari opens windows and copies text only in response to a finger or a key, and the game's frame comes later. But it also accepts both
+  // in animation frames that were requested in response to the input.
   wishes: [],
   grant: null,
   trustFrames() {
     let frames = 60;
     const grant = () => {
-      if (this.grant != grant) return; // somebody has tapped again
+      if (this.grant != grant) return; // there was another tap
       for (const act of this.wishes.splice(0)) act();
       if (--frames) requestAnimationFrame(grant);
       else this.grant = null;
@@ -151,7 +155,7 @@ Module.page = {
     requestAnimationFrame((this.grant = grant));
   },
 
-  // A phone lies on its side then, where it lets us.
+  // On phones that allow it, this also locks the screen to landscape.
   setFull(on) {
     const page = document.documentElement;
     this.asFingerGoes(async () => {
@@ -165,8 +169,8 @@ Module.page = {
     });
   },
 
-  // Letters are written into a field of the page, unseen over the game's: for it a phone shows its keyboard, and there a computer puts
-  // accents together, and the words of other scripts.
+  // Text is typed into an invisible HTML field that lies on top of the game's own. A phone shows its keyboard for it, and a computer uses
+  // it to compose accents and the words of other scripts.
   type(x, y, width, height) {
     this.stopTyping();
     const byMouse = this.pointer == 'mouse';
@@ -177,20 +181,21 @@ Module.page = {
     }));
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
     field.setAttribute('autocorrect', 'off');
-    if (byMouse) field.style.pointerEvents = 'none'; // the game places its caret, and selects
-    let heard = (field.value = '\u200b'); // something to delete
-    // Letters may change after they were written: by a phone's dictionary, or by a key that is held until it offers accents.
+    if (byMouse) field.style.pointerEvents = 'none'; // the game places the caret and selects
+    let heard = (field.value = '\u200b'); // so that there is something to delete
+    // Letters may change after they were typed: by a phone's autocorrection, or by a key that is held until it offers accents.
     const hear = () => {
       const before = [...heard],
-        now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game takes no others
-      if (now.join('') != field.value) field.value = now.join(''); // or Backspace would find them here
+        now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game's font has no others
+      if (now.join('') != field.value) field.value = now.join(''); // or Backspace would delete them here first
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
       for (const letter of now.slice(same)) this.call(_PageTypes, letter);
       heard = field.value ||= '\u200b';
     };
-    // A phone's keyboard holds on to each word until it is done: there the game hears its letters at once. Elsewhere it only shows them.
+    // A phone's keyboard reports each word as unfinished text (isComposing) until it is complete. There the game gets every letter
+    // immediately; on a computer it only shows unfinished text.
     field.oninput = ({ isComposing }) => {
       if (isComposing && byMouse) this.call(_PageComposes, field.value.slice(heard.length));
       else hear();
@@ -200,12 +205,12 @@ Module.page = {
       hear();
     });
     field.onkeydown = event => {
-      if (event.key == 'Enter' && !event.code) _PagePresses(13); // a key of its own is heard anyway
-      const isForWord = event.isComposing || event.keyCode == 229; // it chooses among words, or takes one back
-      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game hears what it does here
-      else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's caret moves
+      if (event.key == 'Enter' && !event.code) _PagePresses(13); // a real key has a code, and reaches the game anyway
+      const isForWord = event.isComposing || event.keyCode == 229; // the key chooses a suggested word, or undoes one
+      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the effect on the field
+      else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's own caret moves
     };
-    field.onkeypress = event => event.stopPropagation(); // or each letter would come twice
+    field.onkeypress = event => event.stopPropagation(); // or each letter would be entered twice
     this.asFingerGoes(() => field.focus());
   },
   stopTyping() {
@@ -225,13 +230,13 @@ Module.page = {
     }
   },
 
-  // The loading bar goes once a picture has been drawn that lacks nothing.
+  // The loading bar disappears after the first frame in which no image was missing.
   turns: 0,
   lacks: false,
   density: devicePixelRatio,
   endTurn() {
     if (this.density != devicePixelRatio) {
-      this.density = devicePixelRatio; // the window has moved to another screen, and no browser says so
+      this.density = devicePixelRatio; // the window has moved to another screen, which no browser reports
       dispatchEvent(new Event('resize'));
     }
     const lacks = this.lacks;
@@ -241,8 +246,8 @@ Module.page = {
     Module.boot.shown();
   },
 
-  // The player's folder. Files lie in memory, and each also with Module.boot.disk, which keeps a write before it returns. What is
-  // finished counts: a file that takes its name (AtomicWrite), or one that is closed. *.tmp is never kept.
+  // The player's folder. Its files are in memory, and also in Module.boot.disk, whose write() returns only when the file is stored. Only
+  // finished files are stored: when one is renamed to its final name (AtomicWrite), or closed. *.tmp is never stored.
   keep(folder, disk, isKept) {
     FS.mkdirTree(folder);
     const root = FS.mount(MEMFS, {}, folder);
@@ -266,7 +271,7 @@ Module.page = {
           ...inFolder,
           mknod: (parent, name, mode, dev) => wrap(inFolder.mknod(parent, name, mode, dev)),
           rename(from, to, name) {
-            // of files; no folder is ever renamed
+            // for files; no folder is ever renamed
             const old = pathOf(from);
             write(pathOf(to, name), from); // first: if it fails, nothing has changed
             inFolder.rename(from, to, name);
@@ -296,7 +301,7 @@ Module.page = {
     };
     for (const [path, text] of disk.files) {
       this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
-      FS.utime(folder + '/' + path, disk.timeOf(path), disk.timeOf(path)); // some go when they are old
+      FS.utime(folder + '/' + path, disk.timeOf(path), disk.timeOf(path)); // some files are deleted when they are old
     }
     const all = node => {
       for (const child of Object.values(wrap(node).contents))
@@ -315,20 +320,21 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
       if (Module.page.isDown) Module.page.button = button;
       if (!Module.page.isDown || pointerType != 'mouse') return;
       if (target == Module.canvas) target.setPointerCapture(pointerId);
-      Module.page.field?.blur(); // a word that isn't finished is written before the click is heard
+      Module.page.field?.blur(); // enters an unfinished word before the game gets the click
       Module.page.field?.focus();
     },
     true,
   );
 
-// Not of the whole page: beside the canvas a browser makes a mouse's click of each tap, too.
+// Only on the canvas: elsewhere a browser also sends mouse events for each tap.
 Module.canvas.addEventListener('mousedown', event => {
   Module.page.pointer = 'mouse';
-  if (Module.page.field) event.preventDefault(); // or the canvas would take the keys from it; not every version of SDL sees to that
+  if (Module.page.field) event.preventDefault(); // or the canvas would take the focus from it; not every version of SDL prevents that
 });
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
-// Who goes to another tab or window with the button down lets go there, and no browser says so. By then the game has dropped the press.
+// If the player goes to another tab or window with the button down, it is released there, and no browser reports
+// that. By then the game has cancelled the press.
 addEventListener('blur', () =>
   setTimeout(() => {
     if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup', { button: Module.page.button }));
@@ -336,7 +342,8 @@ addEventListener('blur', () =>
   }),
 );
 
-// For a swipe back, a notice that is pulled down or a call the system takes a finger away. SDL will say that it was lifted, as in a tap.
+// The system cancels a touch for a swipe back, for a notification that is pulled down, or for a call. SDL
+// will report that it was lifted, as in a tap.
 addEventListener(
   'touchcancel',
   ({ changedTouches }) => {
@@ -348,9 +355,9 @@ addEventListener(
 );
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
-const openWindow = window.open; // as SDL does, in the game's turn
-// Some apps that show pages show one only: there the game makes way, and starts again when the player comes back. Not where a window has
-// opened before: browsers refuse the second of two quick taps.
+const openWindow = window.open; // SDL calls it in the game's frame
+// Some apps that show web pages show only one. There the new page replaces the game, which starts again when the player comes back. Not if
+// a window has opened before: then the browser has only refused the second of two quick taps.
 let opensWindows = false;
 window.open = (...address) =>
   Module.page.asFingerGoes(() => {
@@ -358,9 +365,9 @@ window.open = (...address) =>
     if (!opensWindows) location.assign(address[0]);
   });
 
-// SDL keeps from the browser all that it hears. These are the game's own; to reload, to go back or to zoom is the browser's.
-// Letters go by their code, as SDL takes them: Ctrl+S has the same on a Russian keyboard, and under Caps Lock. What is written is the
-// field's: some versions of SDL would keep the number pad from it.
+// SDL prevents the browser's own reaction to every key. We allow it for all keys that the game doesn't use, such as those for reloading,
+// going back and zooming. Letters are compared by their code, as in SDL: Ctrl+S has the same code on a Russian keyboard and with Caps Lock.
+// Text belongs to the field, if there is one: some versions of SDL would keep the number pad from it.
 let hasControl = false;
 const isForGame = ({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }) =>
   ctrlKey || metaKey
@@ -372,7 +379,7 @@ for (const event of ['keydown', 'keyup'])
     event => {
       hasControl = event.ctrlKey || event.metaKey;
       if (!isForGame(event)) event.preventDefault = () => {};
-      // Windows says Ctrl where it means AltGr. The letter comes as text, and must not select or copy anything before.
+      // Windows reports AltGr as Ctrl. The letter arrives as text, and its key must not select or copy anything first.
       if (event.key.length == 1 && event.getModifierState('AltGraph')) event.stopImmediatePropagation();
     },
     true,
@@ -382,16 +389,17 @@ addEventListener(
   event => {
     if (event.ctrlKey) {
       event.stopImmediatePropagation();
-      if (!hasControl) event.preventDefault(); // fingers that pinch a trackpad; the page would grow under them
+      if (!hasControl) event.preventDefault(); // pinching on a trackpad, which would zoom the page
     }
-    // In steps of a wheel. Some versions of SDL make them of deltaY only; what comes in a unit that they don't know all take as it is.
+    // Converts to steps of a wheel. Some versions of SDL convert only deltaY. All of them take a
+    // value as it is if they don't know its unit (3).
     const { deltaX, deltaY, deltaMode } = event,
       step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
     Object.defineProperties(event, { deltaX: { value: deltaX / step }, deltaY: { value: deltaY / step }, deltaMode: { value: 3 } });
   },
   { capture: true, passive: false },
 );
-// What is dragged out of the page follows along its edge.
+// What is dragged out of the page moves along its edge.
 addEventListener(
   'mousemove',
   event => {
@@ -405,11 +413,11 @@ addEventListener('paste', event => {
   const text = event.clipboardData.getData('text');
   event.preventDefault();
   Module.page.call(_PageIsGiven, text);
-  if (!hasControl) Module.page.call(_PageTypes, text); // by a phone's menu, not by a key that the game hears, too
+  if (!hasControl) Module.page.call(_PageTypes, text); // by a phone's menu, not by a key, which the game would also get
 });
 
-// The canvas has as many pixels as it covers on the screen, or the browser would smear them. SDL counts on "resize", so this goes before
-// it; it takes the page's pixels for whole ones, and would leave a black line at the top where they aren't.
+// Gives the canvas exactly the pixels that it covers on the screen, or the browser would blur it. SDL measures the canvas on "resize", so
+// this runs earlier. SDL also expects the page to have a whole number of CSS pixels, and would leave a black line at the top otherwise.
 const fit = () => {
   const page = document.documentElement.getBoundingClientRect(),
     counted = { left: 0, top: 0 };
@@ -421,20 +429,20 @@ const fit = () => {
 };
 fit();
 addEventListener('resize', fit, true);
-// A phone that was turned may tell where its notch is only after its size.
+// After a phone was turned, it may report the place of its notch later than its size.
 const reshape = () => {
   if (Module.calledRun) _PageChangesShape();
 };
 addEventListener('resize', reshape);
 new ResizeObserver(reshape).observe(document.getElementById('insets'), { box: 'border-box' });
 document.addEventListener('visibilitychange', () => {
-  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // failed: another page may play by now
+  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // failed: the game may be running in another page by now
 });
 addEventListener('unhandledrejection', event => {
   if (Module.calledRun) Module.page.call(_PageLogs, String(event.reason));
 });
 
-// After a long sleep the graphics card may have forgotten all that it was given.
+// After a long sleep the GPU may have lost everything.
 Module.canvas.addEventListener('webglcontextlost', event => event.preventDefault());
 Module.canvas.addEventListener('webglcontextrestored', () => _PageIsEmpty());
 
@@ -442,8 +450,8 @@ Module.preRun = [
   () => {
     Module.page.add(Module.boot.content);
     Module.boot.content = null;
-    JSEvents.removeAllHandlersOnTarget = () => {}; // with an old graphics context the page's fingers would go
-    // What was fetched from servers would fill it. The events' list is small, and holds until the server answers.
+    JSEvents.removeAllHandlersOnTarget = () => {}; // removing an old graphics context would also remove the canvas's touch handlers
+    // Content from servers would fill up the storage. Only the list of events is stored: it is small, and used until the server answers.
     const isFetched = path => /^(BundleEventCache|RemoteContent)\//.test(path);
     Module.page.keep('/player', Module.boot.disk, path => !isFetched(path) || path.endsWith('/events.json'));
   },

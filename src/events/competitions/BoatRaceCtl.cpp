@@ -56,7 +56,7 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
         throw InvalidOperationError("This race is over by now");
     GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
-    for (auto& row : merged) row.score = std::min(row.score, BoatRaceConstants::levelsToWin);         // some win on without a network
+    for (auto& row : merged) row.score = std::min(row.score, BoatRaceConstants::levelsToWin); // some win more levels without a connection
     co_return merged;
 }
 
@@ -72,7 +72,7 @@ Task<bool> BoatRaceCtl::StartCompetition(BoatRaceStartContext context) {
     co_return true;
 }
 
-// The player has the prize before its box is seen.
+// The prize is credited before its box is shown.
 void BoatRaceCtl::ReceiveRewardsAndCloseSession() {
     const auto place = GetCachedPlayerPrizePlace();
     if (!place) return;

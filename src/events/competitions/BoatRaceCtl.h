@@ -23,9 +23,9 @@ public:
     bool HasSession() const;
     GroupTable GetCachedCompetitors() const { return BoatRaceRules::StoredTable(EventStateOrNull()); }
     std::optional<int> GetCachedPlayerPrizePlace() const;
-    std::string TextOnceTimeIsUp() const;               // a race that has begun may still be sailed to its end
+    std::string TextOnceTimeIsUp() const;               // a race that has begun may still be finished
 
-    Task<GroupTable> UpdateScore(TableWish wish = {});              // the newest table, stored; fails without one
+    Task<GroupTable> UpdateScore(TableWish wish = {});              // loads and stores the newest table; throws if there is none
     Task<bool> StartCompetition(BoatRaceStartContext context);      // false: there is no group
     void ReceiveRewardsAndCloseSession();
 

@@ -22,7 +22,7 @@ static void ShowPrize(App& app, const RectTransform& anchor, int place, TooltipA
                                std::min(count, count < 6 ? 5 : 4));
 }
 
-// ---- what a place has won
+// ---- the prize of a place
 
 void BoatRaceWinPlate::Init(App& app, int place) {
     static constexpr const char* chests[] = {"chest-gold", "chest-silver", "chest-bronze"};
@@ -74,7 +74,7 @@ void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, 
     if (feast) feast->SetActive(false);
     if (ownPlace) ownPlace->object->SetActive(false);
 }
-// Without their water the other lanes would hang in the air.
+// Hides the boat and its signs but keeps the water, without which the other lanes would hang in the air.
 void BoatRacePlayerTrack::LeaveFree() {
     for (SceneObject* missing : {ship->object, pennant->object, placeMarker->transform->Parent()->object}) missing->SetActive(false);
     if (winPlate) winPlate->object->SetActive(false);
@@ -107,13 +107,14 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
     moveY(plate, plate.LocalPosition().y * factor);
-    constexpr float stern = 160, bow = 87;              // pixels more of a boat of twice the size: clear of its name, and of the line
+    // Pixels by which a boat of twice the size is longer at its ends. It mustn't cover its name or the finish line.
+    constexpr float stern = 160, bow = 87;
     auto& way = static_cast<RectTransform&>(*boatSlider->transform);
     way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
     way.SetAnchoredPosition(way.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
     home += bow * (growth - 1);
 }
-// Behind the line the slider runs on, while the boat glides out and comes to rest.
+// Beyond the finish line the slider's handle moves on, while the boat slows down and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
     const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue,
@@ -134,7 +135,7 @@ void BoatRacePlayerTrack::ShowFinishPlate() {
 
 float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
-    static constexpr float speed = 0.2f;                            // of the way to the finish in a second
+    static constexpr float speed = 0.2f;                            // part of the way to the finish per second
     static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2;     // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
     const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // nobody leads before the first win
@@ -173,7 +174,7 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     return (crosses && hasMedal ? markerDelay : 0) + (std::min(to, 1.0f) - from) / speed + (isIn ? glide : 0);
 }
 
-// ---- all of them
+// ---- the popup
 
 BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl) {
     ctl = std::move(newCtl);
@@ -186,7 +187,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
     if (Screen::IsLandscape()) FillHeight();
-    else WhenUpright::Arrange(*object);                 // the boats' way depends on it
+    else WhenUpright::Arrange(*object);                 // here, because the length of the boats' way depends on it
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
@@ -195,7 +196,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     return *this;
 }
 
-// In a high window the popup and its lanes get higher.
+// In a tall window the popup and its lanes get taller.
 void BoatRaceLeaderboardPopup::FillHeight() {
     constexpr float usual = 1080, margin = 120, most = 540, lanesHeight = 740;      // pixels
     const float more = std::clamp(Screen::Size().y - usual - margin, 0.0f, most), factor = 1 + more / lanesHeight;
@@ -211,7 +212,7 @@ void BoatRaceLeaderboardPopup::FillHeight() {
     }
     EnlargeLowerEdge();
 }
-// Where all is drawn small, its words would be too small to read: they take two lines.
+// In a tall window everything is drawn smaller, so the text gets larger letters and takes two lines.
 void BoatRaceLeaderboardPopup::EnlargeLowerEdge() {
     constexpr float larger = 1.4f, letters = 40, twoLines = 136;
     auto& text = static_cast<RectTransform&>(*descriptionPane->transform);
@@ -240,7 +241,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
         table = co_await ctl->UpdateScore({.atOnce = true});
     } catch (const Error&) {
         logger.info("The race's table is not to be had:", std::current_exception());
-        table = ctl->GetCachedCompetitors();            // the last good one
+        table = ctl->GetCachedCompetitors();            // the last valid one
     }
     if (table.empty()) co_return;
     leaderboardItemsPane->SetActive(true);
@@ -253,7 +254,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
     CompetitionUi::Introduce(ctl->app, competitors);
     auto& shown = ctl->ShownScores();
     const bool playerWin = ctl->GetCachedPlayerPrizePlace().has_value();
-    // A rival keeps the same boat, whatever the lane: by the order of their ids.
+    // A rival keeps the same boat in whichever lane: boats are assigned in the order of the ids.
     static constexpr const char* boats[] = {"race-boat-duck", "race-boat-fan", "race-boat-crescent", "race-boat-tub"};
     std::vector<std::string> rivals;
     for (auto& row : competitors)
@@ -286,7 +287,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         haveBoatsArrived = true;
         UpdateTimer();
     });
-    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the prize still waits
+    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // arrived earlier, and the prize is still waiting
 }
 
 // A sentence on how the race ended for the player; empty until the boats have shown it.
@@ -312,7 +313,7 @@ void BoatRaceLeaderboardPopup::OfferPrize() {
 void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     constexpr float gap = 24;
     auto &text = static_cast<RectTransform&>(*descriptionPane->transform), &button = static_cast<RectTransform&>(*claimBtn->transform);
-    const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // from the middle
+    const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // measured from the middle
     const float room = text.AnchoredPosition().x + text.Size().x / 2 - end;
     text.SetSize(text.Size() - Vec2{room, 0});
     text.SetAnchoredPosition(text.AnchoredPosition() - Vec2{room / 2, 0});

@@ -13,14 +13,14 @@ public:
     Ref<Label> placeTxt;
     Ref<Btn> tooltipBtn;
     Ref<RectTransform> tooltipAnchor;
-    float outside = 955, beyond = 635, rest = 655;   // the plate's way: hidden, at its farthest, at rest; pixels from the lane's middle
+    float outside = 955, beyond = 635, rest = 655; // the plate's position: hidden, farthest, at rest; pixels from the lane's middle
     FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
 
     void Init(App& app, int place);
     void ShowAnimation(float delay);
 };
 
-// The medal beside a name. It rises and goes as its boat sails home.
+// The medal beside a name. It rises and disappears before its boat sails across the finish line.
 class BoatRacePlaceMarker : public Component {
 public:
     Ref<Btn> selfBtn;
@@ -37,12 +37,12 @@ public:
 class BoatRacePlayerTrack : public Component {
 public:
     Listeners<> onFinish;                               // the boat crosses the line
-    Ref<Image> playerIcon, hull, jetty, pennant;        // on the jetty, in the colours of the boat
+    Ref<Image> playerIcon, hull, jetty, pennant;        // pennant: on the jetty, in the colours of the boat
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
-    Ref<RectTransform> ship;                           // the boat, on the slider's handle; beyond the finish it stays behind the handle
-    Ref<Animator> boatAnimator;                         // "Start", "Home", "Finish"
+    Ref<RectTransform> ship;                            // on the slider's handle; beyond the finish line the boat lags behind it
+    Ref<Animator> boatAnimator;                         // triggers "Start", "Home" and "Finish"
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
     Ref<BoatRacePlaceMarker> placeMarker;
@@ -54,12 +54,12 @@ public:
            placeMarker, winPlate, feast, ownPlace, home)
 
     void ShowBoat(const std::string& look);
-    void Stretch(float factor);                         // for a window with room for higher lanes
+    void Stretch(float factor);                         // for a tall window, where lanes have more room
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars);
-    void LeaveFree();                                   // nobody sails here yet
-    float AnimateBoatProgress(int prevScore, int currScore);           // seconds until the boat is at its place
+    void LeaveFree();                                   // shows a lane without a boat, as nobody takes this place yet
+    float AnimateBoatProgress(int prevScore, int currScore);           // returns the seconds until the boat has arrived
     void ShowOwnPlace();
-    void KeepBoat() { MoveBoat(boatSlider->value); }    // where it is, in lanes of another length
+    void KeepBoat() { MoveBoat(boatSlider->value); }    // keeps its progress when the lane's length has changed
 
 private:
     void ShowScore(int score);
@@ -70,16 +70,16 @@ private:
     bool playerWin = false;                             // the player has a prize
 };
 
-// Five lanes. Each boat sails from where it was seen last to where it is now.
+// Shows five lanes. Each boat sails from where the player saw it last to where it is now.
 class BoatRaceLeaderboardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BoatRaceLedearboardPopup"};
     Ref<Btn> closeBtn, infoBtn, claimBtn;
     Ref<Label> titleTxt, descriptionTxt, timerTxt;
-    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // from the farthest lane on
+    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // the farthest lane first
     Ref<BoatRacePlayerTrack> self;
     Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
-    Ref<Animator> crowd;                                // "Cheer", "Feast"
+    Ref<Animator> crowd;                                // triggers "Cheer" and "Feast"
     FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane,
               loadingIcon, descriptionPane, crowd)
 
@@ -96,6 +96,6 @@ private:
     void OfferPrize();
     void MakeRoomForClaim();
     std::shared_ptr<BoatRaceCtl> ctl;
-    int ownPlace = 5;                                   // in the table; told once the boats are at their places
+    int ownPlace = 5;                                   // place in the table; shown once the boats have arrived
     bool haveBoatsArrived = false;
 };

@@ -4,7 +4,7 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/EventStates.h"
 
-// A race of five boats. Each won level moves the player's by one, fifteen bring it in, and the first three get prizes.
+// A race of five boats. Each won level moves the player's boat by a step, fifteen bring it to the finish, and the first three get prizes.
 
 struct BoatRaceConstants {
     static constexpr int levelsToWin = Rivals::levelsToWin, prizes = 3;
@@ -14,15 +14,15 @@ struct BoatRaceConstants {
 
 enum class BoatRaceState { notStarted, active, postActive, finished };
 
-// The rules, without any screen. What the player has saved decides, so a place that was seen stays.
+// The rules, without any screen. Places come from the table in the save, so that a place stays the same once the player has seen it.
 namespace BoatRaceRules {
 
-GroupTable StoredTable(const EventState* state);        // as the last refresh left it; empty without a race
+GroupTable StoredTable(const EventState* state);        // saved by the last refresh; empty without a race
 std::optional<int> PrizePlace(const EventState* state, const std::string& ownId);
-bool IsPlaceOpen(const EventState* state);              // the player has arrived, and no table has told the place yet
+bool IsPlaceOpen(const EventState* state);              // the player has arrived, but no table has shown the place yet
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
 GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // a boat that has arrived keeps its place
 
-float Progress(int score);                              // of the way to the finish, which is 1; who has arrived sails on to 2
+float Progress(int score);                              // 0 to 1: the way to the finish; 2: has arrived
 
 }

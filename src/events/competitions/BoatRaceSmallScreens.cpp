@@ -17,8 +17,8 @@ static SpriteRef Chest(int place) {
 
 // ---- the town's button
 
-// After the player has reached the finish, asks for the table until it tells whether a prize waits; after the last evening, whether
-// there is still one to win.
+// Requests the table until a request succeeds, in two cases: when the player has reached the finish, to learn whether a prize is waiting;
+// and when the race continues after the event's last evening, to learn whether a prize can still be won.
 static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
     auto isOpen = [&] {
         return BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull()) ||
@@ -70,7 +70,7 @@ void BoatRaceEventBtn::RunWinAnim(const EventScores& scores) {
     if (const int gained = GainOf(scores); gained > 0) ShowGain(gained);
 }
 
-// ---- begin, explain, say good-bye
+// ---- the popup for the start, the rules and the end
 
 BoatRaceStartPopup& BoatRaceStartPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl, BoatRaceStartType newType) {
     ctl = std::move(newCtl);
@@ -128,7 +128,7 @@ void BoatRaceStartPopup::OnStartClicked() {
     startBtn->object->SetActive(false);
     Start(BeginRace());
 }
-// A server may keep silent for minutes: whoever doesn't want to wait closes the popup.
+// The server's reply may take minutes. A player who doesn't want to wait can close the popup.
 Task<> BoatRaceStartPopup::BeginRace() {
     const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::manual);
     if (State() != UITaskState::running) co_return;
@@ -208,7 +208,7 @@ void BoatRacePanel::OnStartClicked() {
 }
 Task<> BoatRacePanel::BeginRace() {
     const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // the player looks at a booster
+    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // the player is looking at a booster
     if (popup->State() != UITaskState::running) co_return;
     if (begun) CloseHostAndOpenRace();
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

@@ -6,12 +6,12 @@
 #include "ui/widgets/SmallViews.h"
 #include "ui/widgets/TownBtn.h"
 
-// The ways into a boat race: the town's button, the popup that begins one, and the panel beside the popup of a level.
+// The small screens that lead to a boat race: the town's button, the popup that starts one, and the panel beside the popup of a level.
 
 class BoatRaceEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"BoatRaceEventBtn"};
-    Ref<Image> prizeBox;                                // a prize waits
+    Ref<Image> prizeBox;                                // shown while a prize is waiting
     FIELDS_ON(EventGainBtn, prizeBox)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);
@@ -61,7 +61,7 @@ public:
     void FillInfo(App& app, const CompetitionTableRow& usr, int place, AvatarCache& avatars);
 };
 
-// One of three panes: begin a race, how it stands, fetch the prize.
+// The panel beside the popup of a level. It has three panes and shows one of them: start a race, the current table, collect the prize.
 class BoatRacePanel : public ExtraPanel {
 public:
     static constexpr UseTemplate useTemplate{"BoatRacePanel"};

@@ -15,7 +15,7 @@
 #include "ui/App.h"
 #include "ui/Feature.h"
 
-// What ./run shot fills the screens with: events that began two days ago.
+// Events for the pictures of `./run shot`; they began two days ago.
 
 static const BundleEventMeta& SampleEvent(App& app, EvtType type) {
     static int lastId = -9000;                          // each sample has an event of its own

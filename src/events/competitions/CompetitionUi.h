@@ -9,28 +9,28 @@
 class TextId0;
 struct App;
 
-// What the screens of all competitions do alike.
+// Shared by the screens of all competitions.
 namespace CompetitionUi {
 
-// Before the first row of a table is filled: so everybody in it has the same face tomorrow, whatever was shown earlier.
+// Call before filling the first row of a table. Then its members have the same faces tomorrow, whatever was shown earlier.
 void Introduce(App& app, const GroupTable& table);
 
-// A face and a name for a row; while a picture is on its way something else is shown.
+// Shows the face of a row's player, and returns face and name. While a picture is loading, `loadingIcon` is shown.
 PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon);
 
-// A player who hasn't begun has no place yet.
+// Returns a dash for a player who hasn't begun: there is no place yet.
 std::string PlaceText(const CompetitionTableRow& row, int place);
 
-// Only somebody with a name competes. True: the popup waits while the player chooses one.
+// Only players with a name can compete. True: the popup waits while the player chooses one.
 bool AskForNick(App& app, BasePopup& popup);
 
 void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
                  const std::string& title, int columns);
-void ShowNoInternet(App& app, const TextId0& title);    // in the town
-void OpenNextLevel(const App& app);                     // its card, in the town
+void ShowNoInternet(App& app, const TextId0& title);    // shown in the town
+void OpenNextLevel(const App& app);                     // opens its popup in the town
 
-// The time left until the moment that timers of this event count down to; `past` says what follows it.
+// Returns the time left until the moment that this event's timers count down to; after it, what `past` returns.
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past);
-void PopupShown(App& app, int eventId, DateTime when);  // the town's button loses its mark
+void PopupShown(App& app, int eventId, DateTime when);  // the town's button then loses its mark
 
 }

@@ -19,7 +19,7 @@
 
 static const Log logger = Log::create<Competitions>();
 
-// Where nobody has plugged in the feature there are no groups: whoever asks has made a mistake.
+// `competitions` is null if this feature isn't plugged in; then nothing may call Competitions::Of.
 struct CompetitionsSlot {
     std::unique_ptr<Competitions> competitions;
 };
@@ -54,8 +54,8 @@ void Competitions::SendTracks(const BundleEventMeta& meta, const std::string& gr
 }
 FakeGroupService& Competitions::Fake(const BundleEventMeta& meta) { return dynamic_cast<FakeGroupService&>(Service(meta)); }
 
-// Without a server the game itself puts the player into a tournament's group. It does so only once the first goal is
-// reached: a tournament that ended with a group would keep its button, and the next one of its kind couldn't begin.
+// Without a server the game itself assigns the player to a tournament's group, but only once the first goal is reached: a tournament that
+// ended with a group would keep its button, and the next one of its kind couldn't begin.
 void Competitions::OnUiEvent(const UIEvent& event) {
     const auto* running = event.As<BundleActiveEvent>();
     if (!running || running->tpe != EvtType::tournament || !Rivals::Has(running->activeEvent.meta)) return;
@@ -90,7 +90,7 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the last one's goes within a second
+    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the previous one's button disappears within a second
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
@@ -113,7 +113,7 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
 
 // The first popups lead to the group's table. Without a table they wait for another day, or for a tap on the button.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
-    const auto ctl = button.Ctl();                      // the button may get another meanwhile
+    const auto ctl = button.Ctl();                      // the button may get another controller meanwhile
     if (!co_await ctl->InitGroup()) co_return;
     hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const ActiveEventMeta&) {
         return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef();
@@ -139,13 +139,13 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 
 static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const bool isTooLate = active.meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.boatRace.HaveSession();
-    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // the last race's prize still waits
+    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // the previous race's prize is still waiting
     if (!CanBegin(hub, active.meta, "boat race")) return true;
     hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
     return true;
 }
 
-// While a server plans the events, only half of the players see the hours.
+// If a server plans the events, only half of the players get hour competitions.
 static std::string WhyNoHour(const App& app) {
     const bool isOpen = GameSettings::Get().eventsUrl.empty() || app.Get<AbTestModule>().CanActivateHourCompetition();
     return isOpen ? "" : " not fitting ab test group";

@@ -2,15 +2,15 @@
 #include "events/competitions/FakeGroups.h"
 #include "ui/events/UIEventManager.h"
 
-// The groups of all competitions, one service for each, for as long as the game runs.
+// The groups of all competitions: one service for each event, kept as long as the game runs.
 class Competitions : public UIEventSubscriber {
 public:
     explicit Competitions(App& app);
     static Competitions& Of(const App& app);
 
     GroupService& Service(const BundleEventMeta& meta);
-    FakeGroupService& Fake(const BundleEventMeta& meta);            // for the console
-    // How the player's score grew. Nobody waits for it, and it may be lost.
+    FakeGroupService& Fake(const BundleEventMeta& meta);            // for the developer console
+    // Sends how the player's score grew. Nothing waits for it, and it may get lost.
     void SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks);
 
     struct ShownRace {                                  // what the player has seen of a boat race

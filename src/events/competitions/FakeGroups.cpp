@@ -130,7 +130,7 @@ Task<GroupTable> FakeGroupService::LazyUpdateScoreTable(std::string, int playerS
     co_return Rows();
 }
 Task<std::string> FakeGroupService::InitGroup() {
-    if (Rivals::Has(happeningMeta)) ClearTable();                       // the rivals begin with the start that is stored next
+    if (Rivals::Has(happeningMeta)) ClearTable();                       // the rivals begin at the start time that is stored next
     else FillFakeGroup(0, false);
     const FakeGroupFile::Group* group = file.Find(happeningMeta.id);
     co_return group ? group->groupId.value_or("1") : "1";

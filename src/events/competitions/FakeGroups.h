@@ -2,7 +2,7 @@
 #include <map>
 #include "events/competitions/GroupService.h"
 
-// Groups that live on this device. Each kind of event has a file of its own, with one table for each event.
+// Stores groups on this device. Each kind of event has a file of its own, with one table for each event.
 class FakeGroupFile {
 public:
     FakeGroupFile(const App& app, std::string name) : app(app), name(std::move(name)) {}
@@ -14,7 +14,7 @@ public:
         FIELDS(id, groupId, rows)
     };
     Group* Find(int eventId);
-    bool Set(Group group);                              // true: that has changed the file
+    bool Set(Group group);                              // true: the file has changed
     void Clear(int eventId);
 
 private:
@@ -27,8 +27,8 @@ private:
     std::string saved;
 };
 
-// Plays the game server's part for an event that no server knows. Those of the game's calendar have rivals that move
-// (Rivals.h); the rows of an event made in the console stay as a developer sets them.
+// Replaces the game server for an event that no server knows. Events of the game's calendar have rivals that move (Rivals.h); the rows of
+// an event made in the console stay as a developer sets them.
 class FakeGroupService : public GroupService {
 public:
     FakeGroupService(App& app, const BundleEventMeta& meta, FakeGroupFile& file) : GroupService(app, meta), file(file) {}
@@ -43,7 +43,7 @@ public:
     void ClearTable() { file.Clear(happeningMeta.id); }
     GroupTable Rows() const;
     void FillFakeGroup(int cheaters, bool selfCheater);
-    void AdmEditFakeGroup(int maxScore);                // draws its controls
+    void AdmEditFakeGroup(int maxScore);                // draws the controls with which developers edit the group
 
 private:
     int OwnScore() const;

@@ -25,7 +25,7 @@ template<class Answer, class Request> static Task<Answer> Post(const App& app, s
     return app.sync->syncService.Post<Answer>(std::move(path), std::move(request));
 }
 
-// ---- one table for everybody
+// ---- one table for all callers
 
 void GroupClient::ComeTo(const std::string& groupId) {
     if (std::exchange(group, groupId) == groupId) return;
@@ -41,7 +41,7 @@ void GroupClient::BeginGroup(const std::string& id, GroupTable itsMembers) {
     nextLazyUpdateTime = 0;
 }
 
-// Whether a pause still lasts. One that ends later than a pause can was set while the clock was wrong.
+// Whether a pause is still running. If it seems to end later than a pause can, it was set while the clock was wrong.
 static bool IsAhead(int64_t time) {
     const int64_t left = time - ServerTime::GetTimeUnixSeconds();
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;
@@ -58,7 +58,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
-    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();   // ignored while still to come
+    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();  // ignored if still in the future
     ComeTo(groupId);
     while (!WillDo(notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
@@ -68,7 +68,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         co_await request;
         if (group != groupId) throw InvalidOperationError("The player has come to another group");
         if (failure) std::rethrow_exception(failure);
-        if (askedAt >= notBefore) break;                // the time of the question counts, not of the answer
+        if (askedAt >= notBefore) break;                // the time of the request counts, not of the reply
     }
     co_return GetSortedTable(groupId, playerScore);
 }
@@ -102,7 +102,7 @@ Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
     request.groupId = groupId;
     const TntGroupScoresResp reply = co_await Post<TntGroupScoresResp>(app, "/tnt-group-scores", request);
     if (!reply.scores || reply.scores->empty()) throw InvalidOperationError("The tournament's group has no members");
-    GroupTable fresh = members.value_or(GroupTable());  // who has left the group keeps the last score
+    GroupTable fresh = members.value_or(GroupTable());  // players who have left the group keep their last score
     auto rowOf = [&](const std::string& id) { return std::ranges::find(fresh, id, &CompetitionTableRow::userId); };
     if (std::ranges::any_of(*reply.scores, [&](auto& entry) { return rowOf(entry.first) == fresh.end(); })) {
         const TntGroupPlayersResp known = co_await Post<TntGroupPlayersResp>(app, "/tnt-group-players", request);
@@ -125,9 +125,9 @@ Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
 }
 void TournamentServiceImpl::OnNewTable() { UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, Sorted(*members))); }
 
-// ---- hours and races
+// ---- hour competitions and boat races
 
-// The members of the player's group: without the player, and nobody twice.
+// Returns the members of the player's group without the player. Throws if another member is listed twice.
 static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const std::string& ownId) {
     GroupTable others;
     std::set<std::string> seen{ownId};
@@ -166,7 +166,7 @@ Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
-    if (isSailing) {                                    // who came in first stays first, even if whoever asked has left
+    if (isSailing) {                                    // stored here, so that the order of arrival stays even if the caller is gone
         const GroupTable fresh = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
         const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), fresh);
         app.changes->InOneSave([&] {

@@ -1,9 +1,9 @@
 #pragma once
 #include "events/competitions/GroupService.h"
 
-// A group on the game server. One request is under way at a time, and all who ask meanwhile share its answer. The last good
-// table stays whatever goes wrong. When the player comes to another group, nothing of the old one counts any more, nor does an
-// answer that is still on its way.
+// A group on the game server. Only one request runs at a time, and all callers that ask meanwhile share its reply. If something goes
+// wrong, the last valid table stays. When the player joins another group, everything about the old one is dropped, including a reply that
+// is still to come.
 class GroupClient : public GroupService {
 public:
     using GroupService::GroupService;
@@ -19,7 +19,7 @@ protected:
     virtual void OnNewTable() {}
     void BeginGroup(const std::string& id, GroupTable itsMembers);
 
-    // As the server knows them; its order decides among equals. None: it hasn't told yet. Empty: the other places are free.
+    // As the server returns them; its order decides between equal scores. None: no reply yet. Empty: the other places are free.
     std::optional<GroupTable> members;
 
 private:
@@ -27,7 +27,7 @@ private:
     bool WillDo(DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
-    std::string group;                                  // the player's; all below is about it
+    std::string group;                                  // the player's; everything below refers to it
     DateTime askedAt;
     int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
     std::exception_ptr failure;                         // of the last request
@@ -37,7 +37,7 @@ private:
 class TournamentServiceImpl : public GroupClient {
 public:
     using GroupClient::GroupClient;
-    Task<std::string> InitGroup() override;             // the server assigns them
+    Task<std::string> InitGroup() override;             // throws: the server assigns the groups
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
 protected:
@@ -45,7 +45,7 @@ protected:
     void OnNewTable() override;
 };
 
-// Hours and races speak the same protocol.
+// Hour competitions and boat races use the same protocol.
 class SmallGroupClient : public GroupClient {
 public:
     using GroupClient::GroupClient;

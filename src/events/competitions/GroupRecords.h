@@ -2,7 +2,7 @@
 #include "commands/sync/SyncRecords.h"
 #include "events/competitions/GroupService.h"
 
-// What competitions and the game server say to each other.
+// The requests that competitions send to the game server, and its replies.
 
 struct TntGroupReq : BaseAuthReq {
     std::string groupId;
@@ -16,7 +16,7 @@ struct TntGroupPlayerDto {
     std::string nick;
     std::optional<std::string> fbUserId;
     std::optional<int> avatarEmbedded;
-    std::optional<bool> c;                              // the server takes them for a cheater
+    std::optional<bool> c;                              // the server considers this player a cheater
     FIELDS(nick, fbUserId, avatarEmbedded, c)
 };
 struct TntGroupPlayersResp {
@@ -31,14 +31,14 @@ struct GroupPlayerDto {
 };
 struct GroupInitReq : BaseAuthReq {
     int durationSeconds = 0;
-    std::string start;                                  // now: each player's own time begins with the question
+    std::string start;                                  // the current time: each player's own time begins with the request
     int score = 0;
     int groupSize = GroupService::groupSize;
     FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
 };
 struct GroupInitResp {
     std::string id;
-    std::optional<std::vector<GroupPlayerDto>> competitors;         // none: that is no group
+    std::optional<std::vector<GroupPlayerDto>> competitors;         // none: this reply contains no group
     FIELDS(id, competitors)
     bool IsAnswer() const { return !id.empty() && competitors; }
 };
@@ -47,7 +47,7 @@ struct GroupScoresReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, score)
 };
 struct GroupScoresResp {
-    bool finished = false;                              // of races: the server has closed the group
+    bool finished = false;                              // only for races: the server has closed the group
     std::optional<std::vector<GroupPlayerDto>> competitors;         // empty: the other places are still free
     FIELDS(finished, competitors)
     bool IsAnswer() const { return competitors.has_value(); }
@@ -63,5 +63,5 @@ struct TrackDataReq : BaseAuthReq {
 struct TrackDataResp {
     std::optional<bool> unused;
     FIELDS(unused)
-    bool IsAnswer() const { return true; }              // nothing in this answer is ever read
+    bool IsAnswer() const { return true; }              // nothing in this reply is ever read
 };

@@ -8,7 +8,7 @@ const std::string& GroupService::OwnId() const { return app.player().userId; }
 
 size_t GroupService::BehindEquals(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
-    // Made-up boats stop when the player arrives: all that have arrived were faster.
+    // Simulated boats stop when the player arrives, so all that have arrived were faster.
     const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
     return allWereFaster ? groupSize : 1;
 }

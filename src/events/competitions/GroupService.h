@@ -6,33 +6,33 @@
 
 struct App;
 
-// How much somebody needs a fresh table.
+// How urgently a caller needs a fresh table.
 struct TableWish {
-    bool atOnce = false;                                // ask even right after a failure, for a screen just opened; timers wait
-    DateTime notBefore = {};                            // only a table asked for after this moment counts, such as the event's end
+    bool atOnce = false;                                // request even right after a failure: for a screen just opened, not for timers
+    DateTime notBefore = {};                            // only a table requested after this moment counts, such as the event's end
 };
 
-// The group of one event, of those players that the game server has put together, or of made-up ones. Everybody who shows a
-// table asks here, so that all show the same. The player's own row always carries the score that this game knows.
+// The group of one event: players that the game server has put together, or simulated ones. All screens get their tables here, so that
+// they show the same. The player's own row always has the score that this game knows.
 //
 //     GroupTable table = co_await Competitions::Of(app).Service(meta)->LazyUpdateScoreTable(groupId, score);
 class GroupService : public Owner {
 public:
     GroupService(App& app, const BundleEventMeta& meta) : app(app), happeningMeta(meta) {}
 
-    // The last table that was loaded; empty: there is none yet.
+    // Returns the table that was loaded last; empty if there is none yet.
     virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;
-    // Fails when there is no table that will do. The server is asked once a minute at most.
+    // Throws if there is no suitable table. The server gets at most one request a minute.
     virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish = {}) = 0;
-    virtual Task<std::string> InitGroup() = 0;          // joins a new group; answers its id
+    virtual Task<std::string> InitGroup() = 0;          // joins a new group; returns its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
 
-    static constexpr int groupSize = 5;                 // of hours and races
+    static constexpr int groupSize = 5;                 // in hour competitions and boat races
 
 protected:
     const std::string& OwnId() const;
-    size_t BehindEquals(int playerScore) const;         // how many members with the player's score may stand before the player
-    GroupTable Sorted(GroupTable rows) const;           // with or without the player
+    size_t BehindEquals(int playerScore) const;         // how many members with the same score may be placed before the player
+    GroupTable Sorted(GroupTable rows) const;           // `rows` may be without the player
     App& app;
     BundleEventMeta happeningMeta;
 };

@@ -1,13 +1,12 @@
 #pragma once
 #include "player/gamedata/Records.h"
 
-// The members of a group, highest score first. Somebody's place is the number of their row, from 1.
+// The members of a group, highest score first. A member's place is the number of the row, from 1.
 using GroupTable = std::vector<CompetitionTableRow>;
 
 namespace GroupTables {
 
-// Sorts the others and lays the player among them: behind at most `behindEquals` of those who have the same score. The others
-// keep their order where scores are equal.
+// Sorts the others, keeping the order of equal scores, and inserts the player after at most `behindEquals` members with the same score.
 GroupTable WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t behindEquals);
 
 int PlaceOf(const GroupTable& table, const std::string& userId);           // 0: not in it

@@ -56,7 +56,7 @@ HourCompetitionState StateOfHour(const BundleEventMeta& meta, const EventState* 
     return isOver ? HourCompetitionState::collectingRewards : HourCompetitionState::active;
 }
 
-// ---- the rules of one
+// ---- one competition
 
 HourCompetitionCtl::HourCompetitionCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta)
     : app(app),
@@ -81,7 +81,7 @@ Task<GroupTable> HourCompetitionCtl::UpdateScore(bool atOnce) {
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();
     if (!EventStateOrNull() || !EventStateOrNull()->hourCompetition.groupId) co_return false;
-    const GroupTable table = co_await UpdateScore(false);           // which also tells the server the player's score
+    const GroupTable table = co_await UpdateScore(false);           // this also sends the player's score to the server
     const bool isFirst = GroupTables::PlaceOf(table, app.player().userId) == 1;
     co_return isFirst&& GetState() == HourCompetitionState::collectingRewards;
 }
@@ -92,7 +92,7 @@ void HourCompetitionCtl::UpdateState() {
     isFinishing = true;
     Start(FinishActivePhase());
 }
-// Until the server has answered, each refresh tries again.
+// If the server doesn't reply, the next UpdateState tries again.
 Task<> HourCompetitionCtl::FinishActivePhase() {
     try {
         const GroupTable table = co_await UpdateScore(false);
@@ -104,7 +104,7 @@ Task<> HourCompetitionCtl::FinishActivePhase() {
     isFinishing = false;
 }
 
-// The group, the start and its gift are one save. A group that was given without a start is used now.
+// Group, start and starting gift are stored in one save. A group that was assigned earlier, but never started, is used now.
 Task<bool> HourCompetitionCtl::StartCompetition(HourCompetitionStartContext context) {
     try {
         std::optional<std::string> group;

@@ -10,17 +10,17 @@
 class TextId0;
 struct App;
 
-// An hour against four others: who has collected most when it is over takes the prize.
+// A competition of one hour against four others: the player who collects most gets the prize.
 
 struct HourCompetitionConstants {
     static const std::vector<Reward>& FirstPlaceRewards();
     static const std::vector<Reward>& StartRewards();
 };
 
-// What differs between the two hour competitions, rainbow rush and raining hearts.
+// The differences between the two hour competitions, rainbow rush and raining hearts.
 struct HourCompetitionConfig {
     const TextId0 &titleTextId, &infoScreenTextId1, &infoScreenTargetTextId, &rewardScreenTitle;
-    const char *look, *target;                          // "hour-rainbow" of "hour-rainbow-header"; what is collected
+    const char *look, *target;                          // look: "hour-rainbow" in "hour-rainbow-header"; target: what is collected
     static const HourCompetitionConfig& Of(const BundleEventMeta& meta);
 };
 
@@ -39,18 +39,18 @@ public:
 
     const EventState* EventStateOrNull() const;
     HourCompetitionState GetState() const;
-    void UpdateState();                                 // often: notices that the hour is over, and tells how it ended
+    void UpdateState();                                 // call often: notices the end of the hour, and reports how it ended
     std::optional<DateTime> ActivePhaseEnd() const;     // none: not started
 
-    Task<GroupTable> UpdateScore(bool atOnce);          // once the hour is over, only a table from after it counts
+    Task<GroupTable> UpdateScore(bool atOnce);          // after the hour, only a table requested after its end counts
     Task<bool> CanCollectReward();
     Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: there is no group
-    void Finish(bool isFirst);                          // with the prize, once
+    void Finish(bool isFirst);                          // ends the event, once; the first place gets the prize
 
     void OnEventBtnClick();
     void ShowMainPopup();
     void OpenFinishedPopup();
-    UITaskRef MaybeShowStartPopup();                    // by itself, after a won level
+    UITaskRef MaybeShowStartPopup();                    // opens by itself after a won level
     UITaskRef CreateStartRewardScreen();
     void ShowStartRewardScreenAndMainPopup();
     void ShowNoInternet();

@@ -39,7 +39,7 @@ void HourCompetitionEventBtn::UpdateTimer() {
     ShowMark(state->GetStarted(eventMeta) && isOver && shown && *shown < *ctl->ActivePhaseEnd());
 }
 Task<> HourCompetitionEventBtn::CheckReward() {
-    const auto asked = ctl;                             // the button may get another meanwhile
+    const auto asked = ctl;                             // the button may get another controller meanwhile
     try {
         canCollectReward = co_await asked->CanCollectReward();
         collectRewardPane->SetActive(canCollectReward);
@@ -135,7 +135,7 @@ void HourCompetitionStartPopup::OnStartBtnClick() {
     startBtn->object->SetActive(false);
     Start(Begin());
 }
-// A server may keep silent for minutes: whoever doesn't want to wait closes the popup.
+// The server's reply may take minutes. A player who doesn't want to wait can close the popup.
 Task<> HourCompetitionStartPopup::Begin() {
     const bool begun =
         co_await ctl->StartCompetition(autoOpen ? HourCompetitionStartContext::autoStart : HourCompetitionStartContext::manual);
@@ -172,12 +172,12 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
         if (place == 0) HideAndClose();
     });
     claimContinueBtn->onClick.Add(this, [this] { OnMainBtnClick(); });
-    InvokeRepeating(3, 3, [this] { closeBtn->object->SetActive(place == 0); });         // a server may keep silent for minutes
+    InvokeRepeating(3, 3, [this] { closeBtn->object->SetActive(place == 0); });         // the server's reply may take minutes
     Start(Load());
     Initialized();
     return *this;
 }
-// The place that is shown here decides about the prize. Whoever leaves without a table finds the event unfinished when he comes back.
+// The place shown here decides about the prize. If the player leaves without seeing a table, the event stays unfinished for another visit.
 Task<> HourCompetitionFinishedPopup::Load() {
     noInternetTxt->object->SetActive(false);
     claimContinueBtn->object->SetActive(false);
@@ -258,7 +258,7 @@ void HourCompetitionPanel::OnStartClicked() {
 }
 Task<> HourCompetitionPanel::Begin() {
     const bool begun = co_await ctl->StartCompetition(HourCompetitionStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // the player looks at a booster
+    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // the player is looking at a booster
     if (popup->State() != UITaskState::running) co_return;
     if (begun) popup->GoIn(ctl->CreateStartRewardScreen());
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

@@ -8,7 +8,7 @@
 class HourCompetitionEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionEventBtn"};
-    Ref<SceneObject> collectRewardPane;                 // shown while the prize waits
+    Ref<SceneObject> collectRewardPane;                 // shown while the prize is waiting
     FIELDS_ON(EventGainBtn, collectRewardPane)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
@@ -27,7 +27,7 @@ private:
     bool isChecking = false, canCollectReward = false;
 };
 
-// A row of a table: on the large screens with name and prize.
+// A row of a table. On large screens it also has a name and a prize.
 class HourCompetitionLeaderboardItem : public Component {
 public:
     Ref<Image> background, medal, playerIcon, scoreIcon;
@@ -47,10 +47,10 @@ public:
     std::vector<Ref<HourCompetitionLeaderboardItem>> opponents;
     Ref<HourCompetitionLeaderboardItem> self;
     FIELDS(leaderboardItemsPane, loadingIcon, opponents, self)
-    Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl);        // the player's place; 0: no table
+    Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl);        // returns the player's place; 0: no table
 };
 
-// The start, the hour itself and its end look alike: a header that tells the kind, a ribbon, a time.
+// The common look of the popups for the start, the hour itself and its end: a header for the kind of competition, a ribbon, a timer.
 class HourCompetitionScreen : public CommonPopup {
 public:
     Ref<Image> header, panel;
@@ -96,7 +96,7 @@ public:
     static constexpr UseTemplate useTemplate{"HourCompetitionFinishedPopup"};
     Ref<HourCompetitionTable> table;
     Ref<Label> noInternetTxt;
-    Ref<Btn> closeBtn;                                  // only without a table
+    Ref<Btn> closeBtn;                                  // shown only if there is no table
     Ref<BtnTextRich> claimContinueBtn;
     FIELDS_ON(HourCompetitionScreen, table, noInternetTxt, closeBtn, claimContinueBtn)
     HourCompetitionFinishedPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
@@ -113,12 +113,12 @@ public:
     static constexpr UseTemplate useTemplate{"HourCompetitionInfoScreen"};
     Ref<Label> titleText, firstText, secondText, thirdText, unlimitedLifeText;
     Ref<Image> target;
-    Ref<Btn> selfBtn;                                   // all of the screen
+    Ref<Btn> selfBtn;                                   // covers the whole screen
     FIELDS_ON(CommonPopup, titleText, firstText, secondText, thirdText, unlimitedLifeText, target, selfBtn)
     HourCompetitionInfoScreen& Init(const HourCompetitionConfig& config);
 };
 
-// Beside the popup of a level: begin, see how it stands, or fetch the prize.
+// The panel beside the popup of a level: start the competition, see the current table, or collect the prize.
 class HourCompetitionPanel : public ExtraPanel {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionPanel"};

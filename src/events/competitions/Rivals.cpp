@@ -8,16 +8,16 @@
 
 struct RivalPaces {
     struct Race {
-        double days = 0, spread = 0;                    // until the middle rival reaches the finish; how far the others are from that
+        double days = 0, spread = 0;                    // until the median rival reaches the finish; how much the others differ
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
-        double levels = 0, points = 0;                  // levels won in the hour; points that each of them brings
+        double levels = 0, points = 0;                  // levels won in the hour; points for each of them
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
-        double levels = 0, spread = 0;                  // won by the middle rival after the first goal; how far the others are from that
-        OrderedMap<std::string, double> points;         // that a level brings, by what is collected
+        double levels = 0, spread = 0;                  // won by the median rival after the first goal; how much the others differ
+        OrderedMap<std::string, double> points;         // points for a level, by what is collected
         FIELDS(levels, spread, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
@@ -35,14 +35,14 @@ static const RivalPaces& Paces() {
 
 static constexpr double awakeHours = 16, wakesAt = 7;
 
-// How many hours a rival has been awake up to `time`, living so many time zones east of Greenwich.
+// Returns how many hours a rival has been awake up to `time`, living `east` time zones east of Greenwich.
 static double Awake(DateTime time, int east) {
     const DateTime local = time + TimeSpan::FromHours(east);
     return static_cast<double>((local - DateTime()).Days()) * awakeHours +
            std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
 }
 
-// A rival's own numbers.
+// Returns a rival's own random numbers, the same each time.
 static SplitMix Dice(const BundleEventMeta& event, DateTime start, int member) {
     uint32_t seed = static_cast<uint32_t>(event.id);
     for (const int64_t part : {start.ToUnixSeconds(), static_cast<int64_t>(member)})
@@ -55,7 +55,7 @@ static double Normal(SplitMix& dice) {
     return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
 }
 
-// Points won so far: the levels are spread over a stretch of time of which the part `over` has passed, and each brings about `points`.
+// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed; each brings about `points`.
 static int Points(SplitMix& dice, int levels, double points, double over) {
     int sum = 0;
     for (int i = 0; i < levels; ++i) {
@@ -68,7 +68,7 @@ static int Points(SplitMix& dice, int levels, double points, double over) {
 
 struct Standing {
     int score = 0;
-    double reachedAfter = 0;                            // of equal scores, the one reached earlier stands first
+    double reachedAfter = 0;                            // among equal scores, the one reached earlier comes first
 };
 
 static Standing Stand(const BundleEventMeta& event, DateTime start, int member, DateTime now) {
@@ -111,7 +111,7 @@ GroupTable Rivals::At(const BundleEventMeta& event, DateTime start, DateTime now
     std::vector<std::pair<Standing, CompetitionTableRow>> all;
     for (int member = 1; member <= others; ++member) {
         const Standing standing = Stand(event, start, member, std::max(now, start));
-        // Name and face come from this id alone.
+        // Name and face depend only on this id.
         all.push_back({standing, {.userId = fmt::format("{}-{}-{}", event.id, start.ToUnixSeconds(), member), .score = standing.score}});
     }
     std::ranges::stable_sort(all, [](auto& a, auto& b) {

@@ -11,7 +11,7 @@ static std::string TimeLeft(const TournamentCtl& ctl) {
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds) {
     Tweens::MoveX(&icon, target.Position().x, seconds).SetEase(Ease::Linear);
     Tween arch = Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack);
-    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // even if nobody awaits it any more
+    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // even if no caller is waiting any more
     co_await arch.Done();
 }
 

@@ -3,7 +3,7 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
-// How far the goal is that brings the player into the tournament. Once it is reached the gift flies off.
+// Shows the progress towards the first goal, with which the player joins the tournament. Once it is reached, the gift flies away.
 class TntMinGoalTaskPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntMinGoalTaskPopup"};
@@ -26,7 +26,7 @@ private:
     std::shared_ptr<TournamentCtl> ctl;
 };
 
-// Flies from where it is to a point, on an arch, and is back at its place afterwards.
+// Moves the icon to the target in an arc, and puts it back in its place afterwards.
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds);
 
 // ---- how a tournament works
@@ -35,7 +35,7 @@ class LeagueItem : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<SceneObject> stroke;                            // round the player's own league
+    Ref<SceneObject> stroke;                            // around the player's own league
     FIELDS(icon, text, stroke)
 };
 
@@ -75,7 +75,7 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> leagueName, title, description;
     Ref<Image> icon;
-    Ref<SceneObject> feast;                             // hidden on the way down
+    Ref<SceneObject> feast;                             // hidden if the player moves down
     FIELDS_ON(CommonPopup, okBtn, leagueName, title, description, icon, feast)
     TntLeaguePopup& Init(TournamentRules::LeagueNews news, int oldLeagueNum);
 };

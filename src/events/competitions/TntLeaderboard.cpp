@@ -14,7 +14,7 @@
 
 static const Log logger = Log::create("Tournaments");
 
-// ---- a pane
+// ---- a pane with goals
 
 float TntGoalProgressView::CalculateProgress(size_t step, float progress) const {
     const size_t last = prizesSlider.size() - 1;
@@ -99,7 +99,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
     loadingIcon->SetActive(true);
     isLoading = true;
     const std::optional<int> asked = groupId = ctl->Active() ? ctl->Active()->groupId : std::nullopt;
-    // Asked before the request: a table that was requested before the end isn't final, even if it comes after it.
+    // Checked before the request, because a table that was requested before the end isn't final, even if it arrives after the end.
     const bool isAfterEnd = ctl->eventMeta.IsPassed(ServerTime::GetUtcNow());
     GroupTable loaded;
     bool isNew = true;
@@ -110,7 +110,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
         isNew = false;
         if (!isAfterEnd) loaded = ctl->LastTable();
     }
-    if (asked != groupId) co_return;                    // the player has come to another group, whose table is on its way
+    if (asked != groupId) co_return;                    // the player has joined another group, whose table is being loaded
     users = std::move(loaded);
     isFinal = isNew && isAfterEnd;
     isLoading = false;
@@ -131,7 +131,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
     if (State() == UITaskState::running && !news) news = Start(ShowNews());
 }
 
-// ---- what is new
+// ---- showing what has changed
 
 void TntLeaderboardPopup::Show(Callback onComplete) {
     CommonPopup::Show(std::move(onComplete));
@@ -140,7 +140,7 @@ void TntLeaderboardPopup::Show(Callback onComplete) {
 void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
-    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {         // out to both sides
+    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {        // the panes leave to both sides
         auto& rect = static_cast<RectTransform&>(*pane->transform);
         const Vec2 home = rect.AnchoredPosition();
         Tweens::AnchorMoveX(&rect, home.x + way, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {
@@ -166,7 +166,7 @@ Task<> TntLeaderboardPopup::ShowNews() {
     co_await ShowFinalPrize();
 }
 
-// Both bars grow at once; of two goals that were reached, the second waits for the next show.
+// Both bars grow at the same time. If both goals were reached, the second box waits until the popup is shown again.
 Task<bool> TntLeaderboardPopup::ShowGoals() {
     struct Pane {
         TntGoalProgressView& view;
@@ -224,7 +224,7 @@ void TntLeaderboardPopup::Close() {
     if (CanFinish()) Finish();
     HideAndClose();
 }
-// Once nothing is left to take, the tournament ends with the table that is on the screen.
+// If nothing is left to take, ends the tournament with the table that is on the screen.
 void TntLeaderboardPopup::Finish() {
     if (!End().canFinish) return;
     using News = TournamentRules::LeagueNews;

@@ -17,7 +17,7 @@ public:
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,
            animationDuration)
 
-    void Show(const GoalLadder& ladder, int score);     // as it was seen last
+    void Show(const GoalLadder& ladder, int score);     // without animation, as the player saw it last
     Task<> Animate(GoalLadder ladder, int from, int to);
     float CalculateProgress(size_t step, float progress) const;
 
@@ -25,8 +25,8 @@ private:
     void ShowCount(int score, int max);
 };
 
-// The group's table with its places, both ladders of goals, and in the end the prize. Whenever it is shown, what is new happens in
-// this order: the player's row climbs, the bars grow, a goal that was reached opens its box, the place at the end its own.
+// Shows the group's table, both series of goals and, at the end, the prize. Whenever it is shown, it animates what has changed, in this
+// order: the player's row climbs, the bars grow, a reached goal opens its box, and after the end the final place opens its own.
 class TntLeaderboardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntLeaderboardPopup"};
@@ -51,7 +51,7 @@ protected:
 
 private:
     Task<> LoadTable();
-    Task<> ShowNews();                                  // animates what is new. Another popup stops it; the next show goes on
+    Task<> ShowNews();                                  // animates what has changed; another popup interrupts it, the next Show continues
     Task<bool> ShowGoals();                             // true: a box has opened
     Task<> ShowFinalPrize();
     void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);
@@ -61,7 +61,7 @@ private:
     GoalLadder Ladder(const std::vector<GoalReward>& goals) const { return {goals, *ctl->EventStateOrNull()}; }
 
     std::shared_ptr<TournamentCtl> ctl;
-    std::optional<int> groupId;                         // whose table is shown or on its way
+    std::optional<int> groupId;                         // the group whose table is shown or being loaded
     GroupTable users;                                   // in their final order
     bool isFinal = false;                               // the table was loaded after the tournament's end
     bool isLoading = false;

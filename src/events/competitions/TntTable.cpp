@@ -45,7 +45,7 @@ void TntTable::Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, 
     listItemTemplate->object->SetActive(false);
     itemHeight = static_cast<RectTransform&>(*listItemTemplate->transform).Size().y + gap;
     scroll->content->SetSizeAlong(1, 2 * upPadding + itemHeight * static_cast<float>(users.size()));
-    for (size_t i = 0; i < users.size(); ++i)                                  // rows that were made already are filled and placed anew
+    for (size_t i = 0; i < users.size(); ++i)                                  // fills and places existing rows again
         if (const auto item = items.find(users[i].userId); item != items.end()) {
             item->second->FillWithInfo(*ctl, users[i], places[users[i].userId]);
             static_cast<RectTransform&>(*item->second->transform).SetAnchoredPosition({0, RowY(static_cast<int>(i))});
@@ -115,7 +115,7 @@ TntLeaderboardItem& TntTable::VisibleOwnRow() {
     return botItem->object->IsActive() ? *botItem : topItem->object->IsActive() ? *topItem : Row(own);
 }
 
-// One row after the other is overtaken.
+// The player's row overtakes one row after the other.
 Task<> TntTable::Climb() {
     if (own < 0) co_return;
     const int place = places[users[static_cast<size_t>(own)].userId] - 1;

@@ -6,28 +6,28 @@
 // A row of the tournament's table.
 class TntLeaderboardItem : public Component {
 public:
-    Ref<Image> background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark;       // leagueIcon: where the place leads
+    Ref<Image> background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark;    // leagueIcon: the league this place leads to
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> placeTxt, playerName, scoreText;
-    Ref<Btn> itemTooltipBtn;                            // what the place wins
+    Ref<Btn> itemTooltipBtn;                            // shows the prize of this place
     Ref<RectTransform> tooltipAnchor;
     FIELDS(background, medal, playerIcon, scoreIcon, present, leagueIcon, leagueMark, playerLoadingIcon, placeTxt, playerName, scoreText,
            itemTooltipBtn, tooltipAnchor)
     void FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place);
 };
 
-// The tournament's table. It makes a row when it first comes into view, and keeps it. The player's own row stays at the edge when it is
-// scrolled out.
+// The tournament's table. A row is created when it first becomes visible, and then kept. When the player's own row is scrolled out, a copy
+// of it stays at the edge.
 class TntTable : public Component {
 public:
     Ref<ScrollView> scroll;
     Ref<TntLeaderboardItem> listItemTemplate;
-    Ref<RectTransform> stickyTop, stickyBot;            // where the own row stays
+    Ref<RectTransform> stickyTop, stickyBot;            // places for that copy
     float gap = 8, upPadding = 10;                      // pixels between rows; above the first
     FIELDS(scroll, listItemTemplate, stickyTop, stickyBot, gap, upPadding)
     static constexpr float animationDuration = 2, maxSwapDuration = 0.3f;       // seconds
 
-    // `from`: where the own row stood when it was seen last; Climb brings it to its place.
+    // `from`: index of the player's row when it was last shown; Climb moves it to its new place.
     void Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, int from);
     Task<> Climb();
     TntLeaderboardItem& VisibleOwnRow();                // the one in the list, or its copy at the edge
@@ -36,7 +36,7 @@ public:
 
 private:
     float RowY(int index) const { return -upPadding - itemHeight * (static_cast<float>(index) + 0.5f); }
-    TntLeaderboardItem& Row(int index);                 // made on first need
+    TntLeaderboardItem& Row(int index);                 // created when first needed
     void Render();
     void FocusOnOwn();
     float ScrolledBy() const { return scroll->content->AnchoredPosition().y; }

@@ -49,7 +49,7 @@ int SumOf(const GroupTable& table) {
     for (auto& row : table) sum += row.score;
     return sum;
 }
-// The player may have stood behind a cheater of the same score, before an honest one: the tie is solved anew.
+// Also places the player again among members with the same score, because a removed cheater may have been one of them.
 GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
     const auto found = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
     if (found == table.end() || found->cheater) return table;

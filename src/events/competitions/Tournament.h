@@ -5,22 +5,22 @@
 class Player;
 struct EventState;
 
-// A week's tournament in a league: goals for the player and for the whole group, a prize for the place at the end, and the way
-// up or down. These rules know no screen.
+// The rules of a week's tournament in a league, without any screen: goals for the player and for the whole group, a prize for the final
+// place, and the move to a higher or lower league.
 namespace TournamentRules {
 
-inline constexpr int finalPrizeKey = 2'147'483'647;     // stands for the final prize in the list of taken goals
+inline constexpr int finalPrizeKey = 2'147'483'647;     // the final prize's key in the list of taken goals
 
 bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
 bool HasJoined(const EventState& state);                // the first goal's reward was taken
-// In a group, with the first goal reached: prizes are due.
+// Whether the player is in a group and has reached the first goal, so that prizes are due.
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
-int LeagueStep(const League& league, int place);        // 1 up, −1 down
+int LeagueStep(const League& league, int place);        // 1: up; −1: down; 0: none
 
-// What is due once it has ended. The table is from after the end.
+// What is due after the tournament's end. The table must be from after the end.
 struct End {
-    const LeagueReward* prize = nullptr;                // to be given now
+    const LeagueReward* prize = nullptr;                // to be granted now
     bool canFinish = false;                             // nothing is left to take
 };
 End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& player, const GroupTable& table, DateTime now);
@@ -29,15 +29,15 @@ enum class LeagueNews { none, king, up, down };
 LeagueNews NewsOf(const Tournament& tournament, const League& own, int place);
 
 int SumOf(const GroupTable& table);
-GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // a cheater's own table keeps all of them
+GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // cheaters themselves see all members
 
 }
 
-// One of the two ladders of goals.
+// One of the two series of goals: the player's or the group's.
 struct GoalLadder {
     const std::vector<GoalReward>& goals;
     const EventState& state;
-    const GoalReward* Next() const;                     // the lowest that wasn't taken
+    const GoalReward* Next() const;                     // the lowest that wasn't taken; null: none
     size_t Taken() const;
     int Max() const { return goals.back().goal; }
 };

@@ -84,7 +84,7 @@ Task<bool> TournamentCtl::InitGroup() {
     co_return true;
 }
 
-// ---- what opens when
+// ---- popups
 
 void TournamentCtl::OnEventBtnClick() {
     Sounds::PlayClick();
@@ -118,7 +118,7 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     return screen;
 }
 
-// Once the first goal is reached, the popup leads to its box, the choice of name and face, the tutorial and the table, one after the other.
+// Once the first goal is reached, the popup is followed by the goal's box, the choice of name and face, the tutorial and the table.
 UITaskRef TournamentCtl::MinGoalPopup() {
     if (!enabled) return {};
     auto& popup = Templates::Create<TntMinGoalTaskPopup>().Init(shared_from_this());

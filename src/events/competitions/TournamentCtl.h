@@ -21,15 +21,16 @@ public:
     const ActiveTournament* Active() const;             // don't keep the pointer: the player's list may move
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
-    std::optional<League> OwnLeague() const;            // that the player plays in here; none: the tournament has none
+    std::optional<League> OwnLeague() const;            // the player's league in this tournament; none: it has no leagues
     int LeagueNum() const;
-    bool IsFirstGoalDue() const;                        // reached, and its reward not taken
+    bool IsFirstGoalDue() const;                        // reached, but its reward isn't taken yet
     bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
 
-    // The group's table. Once the tournament has ended, only a table from after its end will do.
+    // Loads the group's table. After the tournament's end, only a table requested after the end counts.
     Task<GroupTable> LoadTable(bool atOnce);
-    GroupTable LastTable() const;                       // as it was loaded last; empty: not yet
-    // Loads the group's table, and notes the player's first position, where the climb of the leaderboard begins. False: there is no table.
+    GroupTable LastTable() const;                       // the table loaded last; empty: none yet
+    // Loads the table if the player has a group, and stores the player's first position, from which the row will climb later. False: the
+    // table couldn't be loaded.
     Task<bool> InitGroup();
 
     void OnEventBtnClick();
@@ -40,7 +41,7 @@ public:
     UITaskRef LeaderboardPopup();
     UITaskRef EditProfileIfNeeded();
     std::vector<Reward> PrizeOf(const UnresolvedRewardList& rewardList, int goal) const;
-    // The player has a goal's rewards before its box opens. A goal without any has no box.
+    // Grants a goal's rewards before its box opens, and returns the screen with the box; empty if the goal has no rewards.
     UITaskRef TakeGoal(const UnresolvedRewardList& rewardList, int goal, PrizeBoxType box);
 
     App& app;
@@ -56,10 +57,10 @@ namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
-inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // one above them is shown as the highest
+inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // a higher one is shown as the highest
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number); // 0 gold to 3 blue
-void ShowTitle(Label& title, TournamentTarget target); // on its ribbon: berry for red pieces, else blue
+void ShowTitle(Label& title, TournamentTarget target); // on a ribbon: berry red for red pieces, else blue
 }
 
 class TournamentEventBtn : public EventProgressBtn {

@@ -9,7 +9,7 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/tasks/UITaskManager.h"
 
-// The developers' console looks into the personal offers, and makes some of its own.
+// The section of the developer console that shows the personal offers and adds fake ones.
 
 using Items = OrderedMap<std::string, int>;
 static DuvadeOfferBundleDto Bundle(const InAppProduct& product, std::optional<int> discount, const Items& items) {
@@ -29,7 +29,7 @@ static DuvadeOfferDto Fake(std::string id, std::vector<DuvadeOfferBundleDto> bun
             .fake = true};
 }
 
-// Every layout of the popup at least once.
+// Fake offers that show every layout of the popup at least once.
 std::vector<DuvadeOfferDto> FakeOfferPack() {
     auto& io1 = InAppProducts::zqIo1;
     auto& io1_5 = InAppProducts::zqIo1_5;
@@ -126,7 +126,7 @@ private:
     HideAdm hideAdm;
     UITaskManager& taskManager;
     std::optional<DuvadeOfferDto> editOffer;            // none: the list is shown
-    std::string created;                                // as it is typed
+    std::string created;                                // content of the text field
     OneBooleanFile verboseLogs{Files::DataFolder() + "/duvade-verbose-log"};
 };
 

@@ -13,11 +13,11 @@
 
 // ---- a tile
 
-static constexpr size_t mostInARow = 3;                // things beside the coins; more of them make two rows
+static constexpr size_t mostInARow = 3;                // items besides the coins; more of them take two rows
 
 struct Basket {
     int coins = 0;
-    std::vector<Reward> things;                         // all else
+    std::vector<Reward> things;                         // everything except the coins
 };
 static Basket Unpack(const DuvadeOfferBundleDto& bundle) {
     Basket basket{.things = DuvadeTools::PrepareBundleItems(bundle.items)};
@@ -53,7 +53,8 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
 
-    // One row, the fewer the larger; or two. The most crowded tile of an offer decides how much room all piles have.
+    // The items take one row, where fewer items are larger, or two rows. The fullest tile of an offer decides how much room the piles
+    // of all its tiles have.
     const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
     const bool twoRows = count > columns;
     constexpr float roomForRow = 404;                   // pixels
@@ -64,7 +65,7 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
                 width = side + (columns > 3 ? 10 : 18);
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});
-    const float size = pileSize * (isCrowded ? 0.84f : 1);         // the pile's foot stands behind the number of coins
+    const float size = pileSize * (isCrowded ? 0.84f : 1);         // the pile's lower end is behind the number of coins
     auto& basket = static_cast<RectTransform&>(*pile->transform);
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
@@ -99,7 +100,7 @@ static void SetFieldText(Label& label, const OrderedMap<std::string, JsonValue>&
     label.SetText(NLS::GetTextFromHashtable(JsonValue::Object({byLanguage.begin(), byLanguage.end()})).value_or(""));
 }
 
-// The offer's dearest bundle has the largest pile of coins, whatever the bundle contains.
+// The most expensive bundle of the offer has the largest pile of coins, whatever it contains.
 static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::vector<DuvadeOfferBundleDto>& bundles) {
     auto price = [](const DuvadeOfferBundleDto& bundle) {
         auto product = InAppProducts::duvadeProductMap.find(bundle.productId);
@@ -130,11 +131,11 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     Initialized();
     return *this;
 }
-// The popup is as wide as its tiles. Three of them fit side by side, in an upright window two, and two rows. Of more, the next one is
-// half visible, and they can be scrolled.
+// The popup is as wide as its tiles. Three tiles fit side by side; in a portrait window two, in up to two rows. If there are more, the
+// next one is partly visible, and the tiles can be scrolled.
 void DuvadeOfferPopup::ArrangeParts() {
     CommonPopup::ArrangeParts();
-    constexpr Vec2 tileSize{482, 684};                  // with the gap to the next
+    constexpr Vec2 tileSize{482, 684};                  // including the gap to the next tile
     constexpr float rim = 57, besides = 76, heightOfOneRow = 904;
     const bool isUpright = !Screen::IsLandscape();
     const size_t rows = isUpright && tiles.size() > 2 ? 2 : 1, columns = (tiles.size() + rows - 1) / rows, fitting = isUpright ? 2 : 3;
@@ -152,7 +153,7 @@ void DuvadeOfferPopup::ArrangeParts() {
     }
     FitTitle();
 }
-// Offers bring titles of any length. The ribbon grows with a long title as far as the close button; a longer one takes two lines.
+// An offer's title can have any length. The ribbon grows with it, as far as the close button; a longer title takes two lines.
 void DuvadeOfferPopup::FitTitle() {
     constexpr float tails = 216, besides = 260, shortest = 840, twoLines = 92, smallestLetters = 24;      // pixels
     auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());
@@ -207,7 +208,7 @@ void DuvadeOfferPopup::PlayPaymentReceived(const OwedPurchase& paid) {
     GoIn(screen);
 }
 
-// ---- in town
+// ---- the button in town
 
 void DuvadeEventBtn::Init(App& newApp) {
     BaseInit(newApp);

@@ -12,10 +12,10 @@ public:
     Ref<Image> background, pile;
     Ref<SceneObject> salePane, moneyPane, activePane, boughtPane;
     Ref<Label> saleTxt, moneyTxt, boughtTxt;
-    Ref<RectTransform> itemContainer;                   // its children are made by the code
+    Ref<RectTransform> itemContainer;                   // its children are created in code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
-    // Crowded: one of the offer's tiles needs two rows.
+    // `isCrowded`: one of the offer's tiles needs two rows.
     void Init(const App& newApp, const DuvadeOfferBundleDto& bundle, float pileSize, bool isCrowded);
     void SelectActiveOrBoughtPane(bool bought);
     void UpdatePriceField();
@@ -51,7 +51,7 @@ private:
     void OnBuyClicked(const DuvadeOfferBundleDto& bundle);
     void PlayPaymentReceived(const OwedPurchase& paid);
     App* app = nullptr;
-    DuvadeOfferDto offer;                               // a copy: another offer may take the stored one's place while the popup is open
+    DuvadeOfferDto offer;                               // a copy: another offer may replace the stored one while the popup is open
     std::vector<DuvadeOfferPopupTile*> tiles;
     bool isGiving = false, isShown = false;
 };
@@ -59,7 +59,7 @@ private:
 class DuvadeEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"DuvadeEventBtn"};
-    Ref<SceneObject> tileContainer, exclamationMark;    // the time that is left, or a mark
+    Ref<SceneObject> tileContainer, exclamationMark;    // the time that is left, or an exclamation mark
     FIELDS_ON(TownBtn, tileContainer, exclamationMark)
     void Init(App& newApp);
     void SetOffer(const DuvadeOfferDto& offer, bool isOwed);

@@ -12,7 +12,7 @@
 static const Log logger = Log::create<DuvadeOfferStorage>();
 
 struct DuvadeOfferStorageDto {
-    std::vector<JsonValue> offers;                      // each read alone: a broken one spoils no other
+    std::vector<JsonValue> offers;                      // read one by one, so that a broken one doesn't affect the others
     std::optional<std::string> testStatus;
     FIELDS(offers, testStatus)
 };
@@ -51,7 +51,7 @@ void DuvadeOfferStorage::Load() {
     if (offers.empty() && !testStatus) Save();
 }
 
-// The newest expired offers are kept: perhaps only the device's date is wrong.
+// Keeps the newest expired offers, because perhaps only the device's date is wrong.
 void DuvadeOfferStorage::Save() {
     for (auto& offer : offers)
         if (IsExpired(offer)) OnOfferRemoved(offer);

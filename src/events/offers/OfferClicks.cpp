@@ -8,7 +8,7 @@
 #include "player/rewards/RewardLists.h"
 
 static const Log logger = Log::create<OfferClicks>();
-static constexpr size_t mostClicks = 200, mostSegments = 20;        // more than anybody can have open
+static constexpr size_t mostClicks = 200, mostSegments = 20;        // more than any player can have open
 
 // ---- the file
 
@@ -25,7 +25,7 @@ struct SavedSegment {
     FIELDS(eventId, segment)
 };
 struct SavedClicks {
-    std::vector<JsonValue> clicks, segments;            // each read alone: a broken one spoils no other
+    std::vector<JsonValue> clicks, segments;            // read one by one, so that a broken one doesn't affect the others
     FIELDS(clicks, segments)
 };
 
@@ -83,7 +83,7 @@ void OfferClicks::Save() const {
     for (auto& [eventId, segment] : segments) saved.segments.push_back(WriteJsonTree(SavedSegment{eventId, segment}, JsonProfile::plain));
     try {
         FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
-    } catch (const std::exception& error) {             // purchases arrive all the same: what is for sale then tells what they bring
+    } catch (const std::exception& error) {             // purchases still arrive; what they contain is then found by what is for sale
         logger.warn(fmt::format("What was pressed in offers is not kept: {}", error.what()));
     }
 }
@@ -108,7 +108,7 @@ void OfferClicks::ForgetUnpaid(const std::string& productId) {
     Save();
 }
 
-// Tells payments apart. The store's receipt never changes; our own id is new with each delivery, and begins with "#".
+// Identifies a payment by the store's receipt, which never changes, or else by our own id, which is new with each delivery: "#…".
 static std::string TransactionOf(const InAppDelayedDto& paid) {
     const std::string receipt = paid.receiptId.value_or("");
     return receipt.empty() ? "#" + paid.orderId.value_or(std::to_string(paid.purchaseId)) : receipt;
@@ -141,7 +141,7 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
         Note(std::move(found));
 }
 
-// A purchase that the player's state has never seen isn't done: an older state came back, and the store will deliver again.
+// A purchase that the player's state doesn't know isn't done: an older state has been restored, and the store will deliver it again.
 void OfferClicks::Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;
@@ -154,7 +154,7 @@ void OfferClicks::Follow(const PlayerInAppProducts& purchases, const std::functi
     if (std::erase_if(clicks, isDone) > 0) Save();
 }
 
-// ---- rows
+// ---- rows of offer houses
 
 std::string OfferClicks::SegmentOf(int eventId) const {
     const auto found = std::ranges::find(segments, eventId, &std::pair<int, std::string>::first);

@@ -3,8 +3,8 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/SmallStates.h"
 
-// What was pressed in which offer. The store only knows products; this knows what each purchase brings and where it belongs,
-// however late it comes. The file stands beside the save and only explains it: the player's own list says what is owed.
+// Remembers what was tapped in which offer. The store only knows products; these records tell what each purchase contains and which offer
+// it belongs to, however late it arrives. Their file only explains the save beside it: what is owed is listed in the player's own state.
 
 enum class OfferKind { house, gemFever, gemRiver, personal, piggy };
 ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)
@@ -12,7 +12,7 @@ ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)
 struct OfferPlace {
     OfferKind kind{};
     int eventId = 0;                                    // 0: a personal offer
-    int index = 0;                                      // of the window, or the step
+    int index = 0;                                      // of the window or step
     std::string offerId, bundleId;                      // of a personal offer
     FIELDS(kind, eventId, index, offerId, bundleId)
     friend bool operator==(const OfferPlace&, const OfferPlace&) = default;
@@ -21,27 +21,28 @@ struct OfferPlace {
 struct OfferClick {
     std::string productId;
     OfferPlace place;
-    std::vector<Reward> goods;                          // as they were promised
-    std::string segment;                                // of a house: the row that was shown
-    std::string transaction;                            // that has paid for it; empty: none yet
+    std::vector<Reward> goods;                          // as shown when the player tapped
+    std::string segment;                                // the row that an offer house showed
+    std::string transaction;                            // the payment for it; empty: none yet
 };
 
 class OfferClicks {
 public:
     explicit OfferClicks(std::string dataFolder);
-    void Load();                                        // anew: another account may play now
+    void Load();                                        // reads the file again: the account may have changed
 
-    void Note(OfferClick click);                        // before the store is asked
-    void ForgetUnpaid(const std::string& productId);    // the payment was cancelled, refused or never begun
-    // What a purchase brings: the newest click on its product that nothing has paid yet, else the newest of all. Null: none.
+    void Note(OfferClick click);                        // call before starting the purchase
+    void ForgetUnpaid(const std::string& productId);    // call if the payment was cancelled, refused or never begun
+    // Returns the click that a purchase belongs to: the one already assigned to this payment, else the newest unpaid one for the
+    // product, else the newest of all; null if there is none.
     const OfferClick* Of(const InAppDelayedDto& paid) const;
-    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same click, which from now on belongs to that purchase
-    void Remember(const InAppDelayedDto& paid, OfferClick found);   // for a purchase without a click, once it is known what was bought
-    // Whatever has been paid for and isn't owed any more was handed over: `onDone` hears of each place, then it is forgotten.
+    const OfferClick* PayFor(const InAppDelayedDto& paid);          // the same, and assigns the click to this payment
+    void Remember(const InAppDelayedDto& paid, OfferClick found);   // records a purchase without a click, once its offer was found
+    // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // The row of windows that an offer house shows. It stays as it was at the first purchase, whatever the player has spent since.
-    std::string SegmentOf(int eventId) const;           // empty: nothing was taken there
+    // The row of windows that an offer house shows. The first purchase fixes it, whatever the player spends later.
+    std::string SegmentOf(int eventId) const;           // empty: nothing has been taken there
     void KeepSegment(int eventId, const std::string& segment);
 
 private:

@@ -9,6 +9,6 @@ EventKind GemFeverKind();
 EventKind GemRiverKind();
 EventKind SegmentOfferKind();
 
-// An event that sells something. Without a store it never begins, whatever the events file says: nothing may lead to a price that nobody
-// can pay.
+// Returns the kind of an event that sells something. Without a store such an event never begins, whatever the events file says, so that no
+// button leads to a price that can't be paid.
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen = false);

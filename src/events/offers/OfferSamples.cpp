@@ -11,7 +11,7 @@
 
 std::vector<DuvadeOfferDto> FakeOfferPack();
 
-// For pictures: offers with the longest prices, as somebody has them who is half way through.
+// Sample screens show offers half way through, with the longest prices.
 struct LongPrices : PayController {
     bool HasStore() const override { return true; }
     std::optional<StorePrice> GetPrice(const std::string&) const override { return StorePrice{"IDR", "1990000", "IDR 1,990,000"}; }

@@ -14,7 +14,7 @@
 Samples OfferSamples();
 AdmSection CreateDuvadeAdm(App& app, HideAdm hideAdm, UITaskManager& taskManager);
 
-// Where nobody has plugged in the feature there are no offers: whoever asks has made a mistake.
+// `desk` is null if this feature isn't plugged in; then nothing may call OffersDesk::Of.
 struct OffersSlot {
     std::unique_ptr<OffersDesk> desk;
 };
@@ -33,7 +33,7 @@ struct OffersAdmService : AdmOffers {
 
 EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-        const bool isLastOneThere = hub.HasButton(active.meta.tpe);     // its button goes within a second
+        const bool isLastOneThere = hub.HasButton(active.meta.tpe);     // the previous event's, which disappears within a second
         if (isLastOneThere || !hub.app().Get<Shop>().HasBank()) return false;
         begin(hub, active.meta);
         return true;

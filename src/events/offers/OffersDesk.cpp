@@ -24,7 +24,7 @@ OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::
 
 // ---- buying
 
-bool OffersDesk::IsPaying() const { return app.Get<PayController>().IsBuying(); }      // for whomever: the bank may be selling, too
+bool OffersDesk::IsPaying() const { return app.Get<PayController>().IsBuying(); }      // for any seller, including the bank
 void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
     if (IsPaying()) return;
     click.productId = product.productId;
@@ -32,12 +32,12 @@ void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::s
     app.Get<PayController>().BuyProductIdAsync(product, cause);
 }
 
-// After "Unknown" the payment may still come.
+// If the reason is "Unknown", the payment may still arrive.
 void OffersDesk::OnPayFailure(const std::string& productId, const std::string& reason) {
     if (reason != "Unknown") clicks.ForgetUnpaid(productId);
 }
 
-// How many coins the piggy bank held when it was bought: by now an earlier purchase may have emptied it.
+// Returns how many coins the piggy bank contained when it was bought. An earlier purchase may have emptied it since.
 int OffersDesk::PiggyCoinsAtClick(const SimpleProduct& paid) {
     const OfferClick* click = clicks.PayFor({.productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     return click && !click->goods.empty() ? click->goods.front().amount : 0;
@@ -72,7 +72,7 @@ bool OffersDesk::MayGetButton(const OfferPlace& place) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
 }
-// A purchase without a noted click finds its place by what is for sale now, once that is loaded.
+// A purchase without a recorded click has to wait: which offer it belongs to is only known once events and profile have loaded.
 bool OffersDesk::MayFindPlace(const OwedPurchase& one) const {
     if (clicks.Of(one.paid) || !IsNewInTown()) return false;
     return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());
@@ -109,7 +109,7 @@ UITaskRef OffersDesk::OwedInTown() {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
         if (!owed.HandOver(one)) continue;
         const std::vector<Reward> gift = owed.GiftBoxOf(one);
-        if (!gift.empty()) unseen.push_back(gift);      // nobody can open that house any more
+        if (!gift.empty()) unseen.push_back(gift);      // the player can't open that house any more
         return show(one.goods, gift);
     }
     return {};

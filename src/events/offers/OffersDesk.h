@@ -8,7 +8,7 @@ class UITaskManager;
 struct InAppProduct;
 struct SimpleProduct;
 
-// What all offers of one game share: what was pressed, what is owed, and the one pay window.
+// Shared by all offers: the recorded clicks, the purchases that are still owed, and the pay window, of which only one can be open.
 class OffersDesk : public UIEventSubscriber {
 public:
     explicit OffersDesk(App& app);
@@ -18,31 +18,31 @@ public:
     DuvadeOfferStorage personal;
     OwedPurchases owed;
 
-    // Asks the store for what was pressed. While a pay window is open, no price of any offer reacts.
+    // Starts the purchase of what the player has tapped. While a pay window is open, no price in any offer reacts.
     void Buy(const InAppProduct& product, OfferClick click, const std::string& cause);
     bool IsPaying() const;
     void OnPayFailure(const std::string& productId, const std::string& reason);
     int PiggyCoinsAtClick(const SimpleProduct& paid);
 
-    // The oldest purchase of this event that waits to be handed over in the event's own popup.
+    // Returns the oldest purchase of this event that is still to be handed over in the event's own popup.
     std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
 
-    // Purchases whose offer has no button any more are handed over in town, while nothing else is shown. Coins and packs that
-    // were credited while no shop was open are told of there, too.
+    // Hands over purchases in town if their offer no longer has a button, while nothing else is shown. Also shows coins and packs that
+    // were credited while no shop was open.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef OwedInTown();
-    bool IsBehindPersonalButton(const OfferPlace& place) const;     // the personal offer is still there
+    bool IsBehindPersonalButton(const OfferPlace& place) const;     // the button in town can still open this personal offer
     void OnUiEvent(const UIEvent& event) override;
 
 private:
-    // Seconds in town in which events and profile should be loaded. Offers without a button by then get none.
+    // Seconds in town after which events and profile should have loaded. An offer without a button by then won't get one.
     static constexpr double longestWait = 10;
     bool HasButton(const OfferPlace& place) const;
     bool MayGetButton(const OfferPlace& place) const;
     bool MayFindPlace(const OwedPurchase& owed) const;
     bool IsNewInTown() const;
     App& app;
-    std::vector<std::vector<Reward>> unseen;            // what the player has and doesn't know of
+    std::vector<std::vector<Reward>> unseen;            // credited rewards that the player hasn't been shown yet
     Ref<EventButtonsPane> townButtons;
     double inTownSince = 0;
 };

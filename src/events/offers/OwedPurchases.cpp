@@ -19,7 +19,7 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places
 
-// The row of windows that the house shows: that of the first window taken or, before there is one, that of the purchase.
+// Returns the row of windows that the house shows: the row of the first window taken or, if there is none yet, the row of this purchase.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
     const std::string kept = clicks.SegmentOf(eventId);
@@ -79,7 +79,7 @@ void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
         clicks.KeepSegment(place.eventId, segment);
         if (IsFull(place.eventId, segment)) FinishHouse(place.eventId, segment);
         break;
-    default: break;                                     // a personal offer stands in its own file
+    default: break;                                     // personal offers are stored in their own file
     }
 }
 
@@ -102,7 +102,7 @@ bool OwedPurchases::TakeGift(const OfferPlace& place, const std::vector<Reward>&
     return true;
 }
 
-// ---- what is owed
+// ---- owed purchases
 
 std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& productId) const {
     std::vector<Origin> sellers;
@@ -141,7 +141,8 @@ std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& pr
 
 std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {
     if (const OfferClick* click = clicks.PayFor(paid)) return Origin{click->place, click->goods, click->segment};
-    // Made on another device, or the file of clicks is lost: an offer that sells the product now counts, else any that has sold it.
+    // The purchase was made on another device, or the file of clicks is lost. It is assigned to an offer that sells the product now,
+    // else to any that has sold it.
     std::vector<Origin> sellers = WhoSells(paid.productId);
     if (sellers.empty()) {
         if (unknown.insert(paid.productId).second) logger.warn("Nobody knows what was paid for with " + paid.productId);
@@ -162,7 +163,7 @@ std::vector<OwedPurchase> OwedPurchases::All() {
     return all;
 }
 
-// A bundle is bought as soon as its purchase is off the player's list. So one save is enough, whatever ends the game behind it.
+// A bundle counts as bought as soon as its purchase is off the player's list. So one save is enough, even if the game is killed after it.
 void OwedPurchases::FollowList() {
     clicks.Follow(app.player().inAppProducts, [this](const OfferPlace& place) {
         if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);
@@ -181,7 +182,7 @@ bool OwedPurchases::HandOver(const OwedPurchase& owed) {
     });
     FollowList();
     const bool isPersonal = owed.place.kind == OfferKind::personal;
-    if (isPersonal && wasPressed) return true;          // its goods were reported as the payment came
+    if (isPersonal && wasPressed) return true;          // its goods were reported when the payment arrived
     const SimpleProduct product{.inAppProductId = owed.paid.productId,
                                 .cause = owed.paid.uiContext,
                                 .isoCurrencyCode = owed.paid.isoCurrencyCode,

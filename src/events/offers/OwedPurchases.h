@@ -6,33 +6,34 @@
 struct App;
 struct SegmentOfferRow;
 
-// Something that was paid for in an offer and isn't handed over yet. The player's own list is the truth; see OfferClicks.h.
+// A purchase in an offer that is paid for, but not handed over yet. The player's own list decides what is owed; see OfferClicks.h.
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    bool takesPlace = false;                            // its place in the offer is still free: the offer's own popup hands it over
+    bool takesPlace = false;                            // its place in the offer is still free, so the offer's own popup hands it over
     std::vector<Reward> goods;
     std::string segment;
 };
 
-// The rules of handing over, for all offers. They need no scene.
+// The rules for handing over purchases, for all offers. They don't need a scene.
 class OwedPurchases {
 public:
     OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
 
-    std::vector<OwedPurchase> All();                    // oldest first; whatever nobody knows stays in the player's list
-    // Goods, place and the end of the purchase in one save, before anything of it is shown. False: it isn't owed any more.
+    std::vector<OwedPurchase> All();                    // oldest first; purchases that match no offer stay in the player's list
+    // Stores goods, taken place and the end of the purchase in one save, before any of it is shown. False: it is no longer owed.
     bool HandOver(const OwedPurchase& owed);
-    std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;        // if it was the last window of a house: credited, too
+    std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;      // of a house, if this was its last window; already credited
 
     // Whether a place can still be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
     // Takes a step or window that costs nothing. False: it was taken already.
     bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");
-    bool TakeGiftBox(int eventId);               // of a house whose windows are all open, if it stands there still; that ends the event
+    // Credits the gift box of a house whose windows are all open, and so ends the event. False: there is no box to take.
+    bool TakeGiftBox(int eventId);
 
 private:
-    // The row whose windows count; null: the event has gone, or nobody knows yet.
+    // The row whose windows count; null: the event is gone, or the row isn't known yet.
     const SegmentOfferRow* RowOf(int eventId, const std::string& segment) const;
     bool IsFull(int eventId, const std::string& segment) const;
     void FinishHouse(int eventId, const std::string& segment);
@@ -45,9 +46,9 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    std::vector<Origin> WhoSells(const std::string& productId) const;             // offers of all events that are loaded, past ones too
+    std::vector<Origin> WhoSells(const std::string& productId) const;             // offers of all loaded events, including past ones
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;
-    std::set<std::string> unknown;                      // products that were warned of
+    std::set<std::string> unknown;                      // products for which a warning was logged
 };

@@ -13,7 +13,7 @@ PersonalOffers::PersonalOffers(App& app) : app(app) {
     Storage().onOfferIgnore.Add(this, [this](const DuvadeOfferDto& offer) { Respond(&offer, offer.offerId, "ignore", {}); });
 }
 
-// ---- moments
+// ---- moments in the game
 
 void PersonalOffers::TrackGameplayMarker(const std::string& marker) {
     Storage().RemoveOneShotOffer(marker);
@@ -21,7 +21,7 @@ void PersonalOffers::TrackGameplayMarker(const std::string& marker) {
 }
 Pending<> PersonalOffers::TrackGameplayMarkerAsync(std::string marker) {
     const DuvadeOfferDto* there = Storage().TryGetOfferForShow(marker);
-    const bool isFake = there && there->IsFake();       // an offer made in the console needs no answer from the service
+    const bool isFake = there && there->IsFake();       // an offer made in the console needs no reply from the service
     Storage().RemoveOneShotOffer(marker);
     const Pending<> report = app.Get<StatsModule>().TrackGameplayMarker(marker);
     return isFake ? Pending<>::Done() : report;
@@ -51,7 +51,7 @@ CommonPopup* PersonalOffers::CreateOfferPopup(const std::string& marker) {
     return offer ? &CreateOfferPopup(*offer) : nullptr;
 }
 DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
-    DuvadeOfferDto shown = offer;                       // the storage drops expired ones as it is written, and moves the others
+    DuvadeOfferDto shown = offer;                       // a copy: saving the storage removes expired offers and moves the others
     Storage().IncreaseShowCount(offer);
     ++shown.showCount;
     auto& popup = Templates::Create<DuvadeOfferPopup>().Init(app, shown);
@@ -82,7 +82,7 @@ void PersonalOffers::OnPayFailure(const std::string& productId, const std::strin
     desk.OnPayFailure(productId, reason);
 }
 
-// ---- the button in town: what is owed comes first
+// ---- the button in town; it opens owed purchases first
 
 PersonalOffers::Found PersonalOffers::FindOfferToOpen() const {
     OffersDesk& desk = OffersDesk::Of(app);

@@ -5,8 +5,8 @@
 class DuvadeEventBtn;
 class DuvadeOfferPopup;
 
-// Offers that an outside service makes for this player. It hears of four moments and may answer with an offer for one of them:
-// shown once at its moment, and then kept behind a button in town while it lasts.
+// Offers that an external service makes for this player. The service is notified of four moments in the game and may reply with an offer
+// for one of them. The offer is shown once at that moment; then a button in town opens it until it expires.
 class PersonalOffers : public DuvadeModule, public Referable {
 public:
     explicit PersonalOffers(App& app);

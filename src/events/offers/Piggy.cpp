@@ -27,7 +27,7 @@ static float Share(int coins) { return static_cast<float>(std::min(coins, maxCoi
 // ---- the pig
 
 void PiggyBankLook::Show(int count) {
-    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;          // of the coins behind the glass
+    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;          // of the coins behind the glass, in pixels
     const float down = way * (1 - Share(count));
     auto& heap = static_cast<RectTransform&>(*coins->transform);
     heap.SetAnchoredPosition({heap.AnchoredPosition().x, -36 - down});
@@ -152,11 +152,11 @@ void PiggyPopup::UpdatePriceText() {
 void PiggyPopup::OnUiEvent(const UIEvent& heard) {
     if (!app) return;
     if (heard.Is<PricesLoadedEvent>()) UpdatePriceText();
-    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // an earlier payment may have emptied it
+    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // an earlier payment may have emptied the pig
 }
 void PiggyPopup::OnUpdate() {
     if (State() != UITaskState::running) return;
-    const bool isHungry = coinsCount < minCoinsToBuy;               // then a tap tells what it waits for
+    const bool isHungry = coinsCount < minCoinsToBuy;               // then a tap shows how many coins it needs
     buyBtn->SetInteractable(isHungry || (isPriceReady && !OffersDesk::Of(*app).IsPaying()));
 }
 

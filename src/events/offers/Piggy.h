@@ -4,17 +4,17 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/screens/CommonPopup.h"
 
-// A pig that eats three times the coins of every won level. From a certain weight on its owner can buy it open.
+// A piggy bank that collects three times the coins of every won level. Once it contains enough, the player can pay to open it.
 namespace PiggyEvents {
 inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = 5000;
 }
 
-// Its glass belly shows how full it is. It blinks now and then, and hops when a coin drops in, or a finger taps it.
+// The pig. Its glass belly shows how full it is. It blinks now and then, and hops when a coin drops in or it is tapped.
 class PiggyBankLook : public Component, public PointerClickHandler {
 public:
     Ref<Image> coins, face;
     Ref<SceneObject> stuckCoin;                         // shown once the pig is full
-    Ref<RectTransform> fallingCoin;                     // into the slot
+    Ref<RectTransform> fallingCoin;                     // falls into the slot
     FIELDS(coins, face, stuckCoin, fallingCoin)
     void Show(int count);
     void DropCoin();
@@ -72,9 +72,9 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    int coinsCount = 0;                                 // what is shown, and sold
+    int coinsCount = 0;                                 // shown, and sold
     bool isPriceReady = false;
-    std::string guiCoins;                               // as a developer types them
+    std::string guiCoins;                               // text field of the developer pane
 };
 
 class PiggyTutorial : public CommonPopup {

@@ -196,7 +196,7 @@ void SegmentOfferPopup::OnGui() {
     }
 }
 
-// ---- in town
+// ---- the button in town
 
 void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);

@@ -4,16 +4,16 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/screens/CommonPopup.h"
 
-// A house of two or three shuttered windows, each with its price. What is taken opens its window; the last one also opens the
-// gift box on the doorstep.
+// A house with two or three shuttered windows, each with its price. Taking something opens its window; the last one also opens the gift
+// box on the doorstep.
 
 class SegmentOfferHouseWindow : public Component {
 public:
     Ref<BtnTextRich> buyBtn;
     Ref<SceneObject> saleBadge, saleVkBadge;
     Ref<Label> saleTxt;
-    Ref<RectTransform> boards;                          // its children are made by the code
-    Ref<Animator> animator;                             // "open": 0 shut, 1 opens, 2 open
+    Ref<RectTransform> boards;                          // its children are created in code
+    Ref<Animator> animator;                             // "open": 0 shut, 1 opening, 2 open
     FIELDS(buyBtn, saleBadge, saleVkBadge, saleTxt, boards, animator)
     void Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale);
     void UpdatePriceText();
@@ -24,7 +24,7 @@ public:
     }
     bool IsOpen() const { return isOpen; }
 
-    // Coins have a board of their own, all else hangs in pairs; a window has room for four boards.
+    // Coins have a board of their own, everything else hangs in pairs. A window has room for four boards.
     static std::vector<std::vector<Reward>> GroupRewardsToBoards(std::vector<Reward> rewards);
 
 private:
@@ -39,9 +39,9 @@ public:
     static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
     Ref<Btn> closeBtn;
     Ref<Label> timer, tip;
-    Ref<SceneObject> pack2, pack3;                      // for so many windows
-    Ref<SceneObject> saleVkBadge;                       // worn in the network vk while it has a sale, also by each window
-    Ref<Animator> giftBox;                              // "open", as a window
+    Ref<SceneObject> pack2, pack3;                      // for two and for three windows
+    Ref<SceneObject> saleVkBadge;                       // shown in the network vk during a sale, also on each window
+    Ref<Animator> giftBox;                              // "open", with the same values as a window
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);

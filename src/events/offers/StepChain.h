@@ -5,8 +5,8 @@
 
 class OffersDesk;
 
-// One machine for gem fever and gem river. It knows no scene: the popups draw what it says, as a rope and as a river.
-// The player's currentLevel alone decides what is next.
+// The logic of gem fever and gem river, without a scene; their popups show it as a rope and as a river. Only the player's currentLevel
+// decides which step is next.
 class StepChain {
 public:
     StepChain(App& app, const BundleEventMeta& meta);
@@ -15,10 +15,10 @@ public:
     bool IsComplete() const { return CurrentLevel() >= static_cast<int>(Steps().size()); }
     bool IsOver() const;                                // the event has ended
 
-    // A tap on the current step. True: it was free, and is taken. Else the store is asked, unless a pay window is open.
+    // Call on a tap on the current step. True: it was free and is taken. Otherwise the purchase starts, unless a pay window is open.
     bool Press();
-    std::optional<OwedPurchase> Owed() const;           // the current step is paid for
-    bool HandOver(const OwedPurchase& paid);            // false: it wasn't owed any more
+    std::optional<OwedPurchase> Owed() const;           // empty unless the current step is paid for
+    bool HandOver(const OwedPurchase& paid);            // false: it was no longer owed
     void ReceiveForFree();                              // for developers
 
 private:

@@ -14,7 +14,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// ---- both
+// ---- the common part
 
 void StepOfferPopup::Fill(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
@@ -61,7 +61,7 @@ void StepOfferPopup::OnUpdate() {
     }
 }
 
-// A tap before all cards have appeared shows the rest at once.
+// A tap before all cards have appeared makes the rest appear immediately.
 void StepOfferPopup::OnBuyClicked() {
     while (!allStand && MakeNext()) {}
     if (!std::exchange(allStand, true))
@@ -102,13 +102,13 @@ void StepOfferPopup::OnGui() {
     ShowReceived();
 }
 
-// ---- the rope
+// ---- gem fever: the rope
 
 static float PlaceOnRope(size_t index) { return index == 0 ? 242 : 274 + 330 * static_cast<float>(index); }
 
 GemFeverPopup& GemFeverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     Fill(newApp, meta);
-    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the others follow while it comes in, one a frame
+    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the others are added while the popup opens, one per frame
     return *this;
 }
 bool GemFeverPopup::MakeNext() {
@@ -133,7 +133,7 @@ void GemFeverPopup::MoveOn() {
     });
 }
 
-// ---- the river
+// ---- gem river
 
 GemRiverPopup& GemRiverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     Fill(newApp, meta);
@@ -164,8 +164,8 @@ void GemRiverPopup::ShowRiver(float seconds) {
     const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());
     for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
     if (count == 0) return;
-    // The upper reach runs to the right, the lower one back to the left. Each pair: so much of the course, so much of its picture, up to a
-    // stone's middle.
+    // The upper part of the river runs to the right, the lower part back to the left. Each pair: how far the water has come along the
+    // river, and how much of the picture is filled then. Most of them are the middles of the stones.
     using Points = std::vector<std::pair<float, float>>;
     static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}},
         lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};
@@ -214,7 +214,7 @@ void GemRiverPopup::MoveOn() {
     });
 }
 
-// ---- in town
+// ---- the buttons in town
 
 void StepOfferBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);

@@ -23,10 +23,10 @@ protected:
     void Fill(App& newApp, const BundleEventMeta& meta);
     void BeforeFirstShow() override;
     StepTab& AddTab(std::string_view path, Vec2 place);
-    virtual bool MakeNext() = 0;                        // another tab, while the popup opens; false: there is none
-    virtual void MoveOn() = 0;                          // the current tab has gone: the others follow, then OpenNextOffer
+    virtual bool MakeNext() = 0;                        // adds the next tab while the popup opens; false: there are no more
+    virtual void MoveOn() = 0;                          // the current tab is gone: moves the others up, then calls OpenNextOffer
     void OpenNextOffer();
-    virtual std::string GetPastText() const { return ""; }          // in the place of the time, once the event has ended
+    virtual std::string GetPastText() const { return ""; }          // shown instead of the time left when the event has ended
     App* app = nullptr;
     std::optional<StepChain> chain;
     std::deque<Ref<StepTab>> tabs;                      // the current one first
@@ -41,7 +41,7 @@ private:
     bool allStand = false, isReceiveAnim = false;
 };
 
-// Cards on a rope that runs out at the right.
+// Cards on a rope that leaves the screen on the right.
 class GemFeverPopup : public StepOfferPopup {
 public:
     static constexpr UseTemplate useTemplate{"GemFeverScreen"};
@@ -75,10 +75,10 @@ protected:
 private:
     Vec2 PlaceOf(size_t stone) const;
     void ShowRiver(float seconds);
-    float riverShown = 0;                               // of its course, from the spring on
+    float riverShown = 0;                               // how far the water reaches along the river, from 0 to 1
 };
 
-// The chains' buttons in town: GemFeverEventBtn, GemRiverEventBtn.
+// The button of a chain in town. Its templates are GemFeverEventBtn and GemRiverEventBtn.
 class StepOfferBtn : public EventBtn {
 public:
     void Init(App& newApp, const BundleEventMeta& meta);

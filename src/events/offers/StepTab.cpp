@@ -11,9 +11,9 @@
 #include "ui/tooltips/BaseTooltip.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// ---- things
+// ---- an item of an offer
 
-// On the board's page, reading it would hold a fresh town up.
+// Some items have another picture here: their usual icon is on the board's atlas page, and loading that would delay a newly opened town.
 static SpriteRef PictureOf(const Reward& reward) {
     switch (reward.GetItemId()) {
     case ItemId::bomb: return ResourcesHelper::LoadSprite("bomb-large");

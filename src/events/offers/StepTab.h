@@ -7,30 +7,30 @@
 
 struct App;
 
-// A thing of an offer: its picture, and how many or for how long.
+// An item of an offer: its picture, and its amount or duration.
 class OfferIcon : public Component {
 public:
     static constexpr UseTemplate useTemplate{"OfferIcon"};
     Ref<Image> icon;
-    Ref<Label> text, timerTxt;                          // the parent of the second holds its ribbon
+    Ref<Label> text, timerTxt;                          // the parent of timerTxt contains its ribbon
     FIELDS(icon, text, timerTxt)
     enum Wording { asGift, forSale };                   // "+3" and "12h", or "x3" and "720m"
     void Init(const Reward& newReward, Wording wording = asGift);
     const Reward& Shown() const { return reward; }
-    void FlyAway(Vec2 way);                             // jumps up, rises and is gone
+    void FlyAway(Vec2 way);                             // jumps up, rises and disappears
 
 private:
     Reward reward;
 };
 
-// The card of one step: its things, a gift box, the price or the padlock.
+// The card of one step: its items, a gift box, and the price or a padlock.
 class StepTab : public Component {
 public:
     Ref<Image> card;
-    Ref<RectTransform> things;                          // its children are made by the code
-    Ref<Btn> lockBtn, infoBtn;                          // the first covers a card whose turn hasn't come
+    Ref<RectTransform> things;                          // its children are created in code
+    Ref<Btn> lockBtn, infoBtn;                          // lockBtn covers a card whose turn hasn't come
     Ref<RectTransform> padlock;
-    Optional<SceneObject> arrow;                        // from the card before it
+    Optional<SceneObject> arrow;                        // points here from the previous card
     Ref<BtnTextRich> buyBtn;
     Ref<RectTransform> box;                             // hidden if the step has no box
     Ref<Image> boxBody, lid;

@@ -6,7 +6,7 @@
 
 std::string AppLevels::TextFile(int levelNum) { return fmt::format("levels/campaign/{}.level", levelNum); }
 
-// Each of the two, text and pack, stands in for the other when that is damaged.
+// If the text is damaged, the pack is used instead, and the other way round.
 std::shared_ptr<const LevelStructure> AppLevels::GetLevelStructure(int levelNum) {
     if (auto known = unpackedLevels.find(levelNum); known != unpackedLevels.end()) return known->second;
     static const Log log = Log::create<AppLevels>();
@@ -37,7 +37,7 @@ std::shared_ptr<const LevelStructure> AppLevels::GetLevelStructure(int levelNum)
         std::shared_ptr<const LevelStructure> other;
         try {
             other = isTextFirst ? readPack() : readText();
-        } catch (const std::exception&) {               // the first trouble is the one to tell
+        } catch (const std::exception&) {               // report the first error, not this one
         }
         if (!other) throw;
         log.error(fmt::format("Level {} comes from its {}: {}", levelNum, isTextFirst ? "pack" : "text", error.what()));

@@ -4,13 +4,13 @@
 #include <ranges>
 #include "match3/board/LevelPackTools.h"
 
-// The campaign's levels by number. A pack is read when one of its levels is asked for first, and kept. Packs are made from the
-// designers' texts: a text that has changed since then, or has no pack, is read itself.
+// The campaign's levels by number. A pack is read on the first request for one of its levels, and its levels are kept. Packs are
+// built from the designers' text files; if a level's text has changed since then, or has no pack, the text is read instead.
 class AppLevels {
 public:
-    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum);          // throws when there is no such level
-    void Forget(int levelNum) { unpackedLevels.erase(levelNum); }                   // its text has changed
-    static std::string TextFile(int levelNum);                                      // below a content folder
+    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum);          // throws if there is no such level
+    void Forget(int levelNum) { unpackedLevels.erase(levelNum); }                   // call it after the level's text has changed
+    static std::string TextFile(int levelNum);                                      // relative to a content folder
     static auto LevelNums() { return std::views::iota(1, AppLevelsMeta::levelNum + 1); }
 
 private:

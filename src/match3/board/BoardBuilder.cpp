@@ -48,17 +48,17 @@ public:
     }
 
 private:
-    // A drawn piece keeps its layers; one without any may get random ones.
+    // A cell keeps the layers that its designer drew; a cell without any may get random ones.
     ChipGenerateData DataFor(Cell& cell, ChipTypeStruct type) {
         auto& layers = level.GetModifiers(cell.Pos.X, cell.Pos.Y);
         return {std::move(type), layers.empty() ? core.ChipGeneratorManager.GetRandomModifier() : layers};
     }
     ChipGenerateData DataFor(Cell& cell, Names& excluded) {
-        if (!level.GetModifiers(cell.Pos.X, cell.Pos.Y).empty()) {      // under a layer stands no blocker
+        if (!level.GetModifiers(cell.Pos.X, cell.Pos.Y).empty()) {      // the piece under a layer is never a blocker
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
-                std::ranges::sort(types);                               // the order in which their weights are taken off
+                std::ranges::sort(types);                               // their weights are subtracted in this order
                 for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;
             }();
@@ -68,7 +68,8 @@ private:
     }
     void Place(Cell& cell, ChipTypeStruct type) { core.ChipGeneratorManager.GenerateChip(cell, DataFor(cell, std::move(type))); }
 
-    // Fills cell after cell. Where no piece fits, the cell before gets another colour; after too many tries any piece will do.
+    // Fills one cell after the other. If no piece fits, the previous cell gets another colour; after too many attempts any piece
+    // is accepted.
     template<class Draw> void FillCells(const std::vector<Cell*>& cells, Draw&& draw) {
         std::vector<Names> excluded(cells.size());
         size_t attempts = 0;
@@ -88,7 +89,7 @@ private:
         }
     }
 
-    // The colour that all these cells match with, if it is one.
+    // The colour that all these cells match by; nothing if they differ.
     template<class... More> std::optional<ChipColor> CommonColor(Point first, More... more) const {
         auto colorAt = [&](Point p) -> std::optional<ChipColor> {
             Cell* cell = grid.GetCellSafe(p);
@@ -119,7 +120,7 @@ private:
         return names;
     }
 
-    // Around a no-move zone not even one swap may make a match.
+    // Colours that would allow a match by a single swap. There must be no such swap in or beside a no-move zone.
     Names MoveExclusions(const Cell& cell) const {
         Names names;
         if (!level.NmPattern) return names;
@@ -145,7 +146,7 @@ private:
     const LevelStructure& level;
 };
 
-// How pieces travel, flooded from the spawn cells.
+// Finds the cells that pieces can reach, by a flood fill from the spawn cells.
 class Access {
 public:
     explicit Access(GameCore& core) : core(core), grid(core.Grid), accessible(grid.Width, grid.Height) {}

@@ -2,18 +2,19 @@
 #include <vector>
 #include "match3/board/Grid.h"
 
-// The opening board. Which generator calls happen, and in which order, is part of the rules: a level replays from its seed.
+// Builds the opening board. The random draws and their order are part of the rules: a level can be replayed from its seed.
 namespace BoardBuilder {
 
-void InitializeChips(GameCore& core);                       // drawn pieces, bags, then random ones that make no match yet
-void InitReshuffleAndSingleMoveCreate(GameCore& core);      // there is a move
+void InitializeChips(GameCore& core);                       // the designer's pieces, then bags, then random pieces that make no match yet
+void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that there is a move
 
-// Which cells pieces can reach from a spawn cell, walls, holes and teleports considered: for levels that start empty elsewhere.
+// The cells that pieces can reach from a spawn cell, considering walls, holes and teleports. For levels in which the other cells
+// start empty (LevelStructure::CreateEmpty).
 PointGrid<bool> GetAccessibleCells(GameCore& core);
 
 }
 
-// Three cells in a line that recolouring can turn into a move: two stay, the third gets its piece from a neighbour.
+// Three cells in a line that can be recoloured so that there is a move: two of the pieces stay, the third is swapped in from a neighbour.
 class PossibleMatchTrinity {
 public:
     PossibleMatchTrinity(GameCore& core, Point p1, Point p2, Point p3) : core(core), points{p1, p2, p3} {}
@@ -22,7 +23,7 @@ public:
 
 private:
     Point FindNeighbour(Point static1, Point static2, Point swap) const;
-    bool IsReplaceable(Point p) const;                      // a plain piece, uncovered
+    bool IsReplaceable(Point p) const;                      // a plain piece without a cover
     bool CanSwap(Point p) const;
     void ReplaceChip(Point p, ChipColor color);
     ChipColor GetAnyOtherColor(ChipColor color) const;
@@ -32,9 +33,9 @@ private:
     Point static1, static2, swapPoint, neighbour;
 };
 
-// Rearranges the plain pieces until nothing matches and something can.
+// Rearranges the plain pieces until there is no match, but at least one possible move.
 namespace ReshuffleHelper {
 bool NeedReshuffle(GameCore& core);
 std::vector<Chip*> GetChipsToShuffle(GameCore& core);
-bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips);       // up to 200 tries, pieces − 1 draws each
+bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips);       // up to 200 attempts, each with (pieces − 1) draws
 }

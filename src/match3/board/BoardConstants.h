@@ -3,15 +3,15 @@
 #include "foundation/GameEnums.h"
 #include "match3/board/BoardEnums.h"
 
-// The board's fixed numbers. Seconds, unless a line says otherwise. What the player and the screens need besides stands in
+// Constants of the board, in seconds unless a line says otherwise. Those for the player and the screens are in
 // player/state/Constants.h, in the same namespace.
 namespace Constants {
 
 inline constexpr int WidthMax = 12, HeightMax = 9;                     // cells
 inline constexpr int WallLevelConsiderInfinite = 999;
 inline constexpr int campaignBundleEventId = 1;                        // the group of the campaign's levels
-inline constexpr int loseLifeFromLevelNum = 4;                         // so many won levels, and a try costs a life
-inline constexpr int canExitFromLevelNum = 2;                          // and a level can be left
+inline constexpr int loseLifeFromLevelNum = 4;                         // from this many completed levels on, an attempt costs a life
+inline constexpr int canExitFromLevelNum = 2;                          // from this many on, the player can leave a level
 
 inline constexpr float DoubleClickMaxDelay = 0.4f;
 inline constexpr float Timing_SwapChipProcess = 0.16f;
@@ -24,16 +24,16 @@ inline constexpr float ReshuffleDuration = 2;
 
 // Falls
 inline constexpr float NewFallTiming = 0.13f, SecondFallTiming = 0.05f, NewFallDelay = 0.013f;
-inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // the developer's panel flips them
+inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // switched in the developer's panel
 
-// Explosions: how long they last, how fast they spread (a cell of distance), how far they reach (cells)
+// Explosions: duration, delay for each cell of distance from the centre, radius in cells
 inline constexpr float Timing_Explode_Line = 1, Explode_Line_HitDelay = 0.06f;
 inline constexpr float Timing_Explode_Rect = 0.6f, BombExplodeDelay = 0.02f, FlowerExplodeDelay = 0.2f;
 inline constexpr float PlaneActivateRadius = 1, BogBombRadius = 2.5f;
 inline constexpr float BombFeatBombRadius = 2.5f, BigBombFeatBombRadius = 3.5f, BigBombFeatBigBombRadius = 4.2f;
 inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f;
 inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.25f;
-inline constexpr float JamVisualAppearDelay = 0.1f;                    // a cell of distance
+inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell of distance
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
 
 // The fox
@@ -41,7 +41,8 @@ inline constexpr float FoxMoveDurationSimple = 0.84f, FrogEatingDuration = 1.15f
 
 }
 
-// Resource paths of what flies from the board to the goals. What doesn't exist logs an error and gives an INVALID_ name.
+// Resource paths of the items that fly from the board to the goals. For a wrong argument these functions log an error and return an
+// INVALID_ name.
 namespace PrefsFn {
 std::string GetChipCollectedFlyTemplateName(ChipColor color);
 std::string GetTaskFlyJarCollected(ChipColor color);
@@ -56,5 +57,5 @@ std::string GetBraceletIconById(int gemId);                            // 1 to 7
 
 namespace Match3Prefs {
 const char* RemoveChipFx(ChipColor color);                             // the effect of a removed plain piece
-const char* TrickTool(TrickId id);                                     // what is seen at work
+const char* TrickTool(TrickId id);                                     // the tool that is shown while the trick is used
 }

@@ -3,7 +3,7 @@
 #include "match3/board/LayerTable.h"
 #include "match3/mechanics/GoalTable.h"
 
-// The words of the board. Their values stand in levels and saves: never renumber.
+// Enums of the board. Their values are stored in levels and saves: never renumber them.
 
 enum class ChipColor { NONE = -1, RED, GREEN, BLUE, YELLOW, ORANGE, EMERALD, PINK };
 ENUM_NAMES(ChipColor, NONE, RED, GREEN, BLUE, YELLOW, ORANGE, EMERALD, PINK)

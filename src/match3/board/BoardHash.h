@@ -3,7 +3,7 @@
 #include <string_view>
 #include <type_traits>
 
-// One number for all that decides how a game goes on. No address, no clock, no picture goes in.
+// A hash of everything that decides how a game continues. It doesn't depend on addresses, real time or what is only drawn.
 class BoardHash {
 public:
     template<class T> requires(std::is_integral_v<T> || std::is_enum_v<T>) void Add(T value) {

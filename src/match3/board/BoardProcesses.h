@@ -3,12 +3,12 @@
 
 // Small processes that serve the whole board.
 
-// Heads a chain that may turn out to be empty.
+// The head of a chain of processes that may stay empty.
 struct EmptyProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
 };
 
-// Holds a state of a cell or two for a while; then pieces may fall again.
+// Sets a state on one or two cells for some time; afterwards pieces may fall again.
 struct SetCellStateProcess : LogicProcessTimedBase {
     SetCellStateProcess(GameCore& core, Cell& cell, Cell* another, CellState state, float duration)
         : LogicProcessTimedBase(core, duration),
@@ -29,7 +29,7 @@ struct SetCellStateProcess : LogicProcessTimedBase {
     const CellState state;
 };
 
-// The same for one piece, wherever it moves.
+// The same for one piece, even while it moves.
 struct SetChipStateProcess : LogicProcessTimedBase {
     SetChipStateProcess(GameCore& core, Chip& chip, ChipState state, float duration, bool alsoFrozen = false)
         : LogicProcessTimedBase(core, duration),
@@ -59,7 +59,7 @@ struct DisableInput_LogicProcess : EnableInput_LogicProcess {
     explicit DisableInput_LogicProcess(GameCore& core) : EnableInput_LogicProcess(core, false) {}
 };
 
-// Ends as soon as nothing else moves. Always a successor, never a child.
+// Ends as soon as nothing else moves on the board. Use it as the successor of another process, never as a child.
 struct WaitForFieldStable_LogicProcess : LogicProcessConditionBase {
     using LogicProcessConditionBase::LogicProcessConditionBase;
     bool IsComplete() override { return core.ProcessManager.FieldIsStable(this); }

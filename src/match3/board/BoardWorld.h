@@ -10,8 +10,8 @@
 #include "foundation/UIEvent.h"
 #include "match3/board/Visuals.h"
 
-// What the board asks the world outside and tells it, in the board's own words. Everything here may be missing: a level
-// plays to its end alone. The game plugs in the player, the commands, the screens and the sounds; tests plug in fakes.
+// The interfaces between the board and the rest of the game. All of them are optional: a level can be played to its end without
+// any. The game plugs in the player, the commands, the screens and the sounds; tests plug in fakes.
 class GameCore;
 enum class BraceletTarget;
 enum class EvtType;
@@ -22,8 +22,8 @@ struct GameStatistics;
 class BoardPlayer {
 public:
     virtual ~BoardPlayer() = default;
-    virtual int TrickCount(TrickId) const { return 1; }                         // left to use
-    virtual int CampaignProgress() const { return 0; }                          // levels complete
+    virtual int TrickCount(TrickId) const { return 1; }                         // how many are left
+    virtual int CampaignProgress() const { return 0; }                          // completed levels
     virtual int LivesLeft() const { return 5; }
     virtual bool HasUnlimitedLives() const { return false; }
     virtual int AttemptsAtLevel(int /*levelNumber*/) const { return 0; }
@@ -35,25 +35,25 @@ public:
 class BoardCommands {
 public:
     virtual ~BoardCommands() = default;
-    virtual bool SpendTrick(TrickId) { return true; }                           // false: there was none to spend
+    virtual bool SpendTrick(TrickId) { return true; }                           // false: there was none left
     virtual void RestorePledgedLife() {}
     virtual void StoreFirstTryAttempt(int /*levelNumber*/) {}
-    // All that a won level brings, at once. Scores that their event doesn't take leave the statistics.
+    // Saves, in one step, everything that a won level earns. Scores that their event doesn't accept are removed from the statistics.
     virtual void StoreWin(GameStatistics&, int /*coins*/, bool /*tookLife*/) {}
     virtual void LeaveToTown(const GameStatistics&) {}
     virtual void LeaveToEditor() {}
-    virtual void PlayLevel(const struct LevelDto&) {}                           // of the level server's list; the list goes along
+    virtual void PlayLevel(const struct LevelDto&) {}                           // from the level server's list, which is passed on too
 };
 
-// A live event that runs now, with what the player has reached in it.
+// A running live event, and whether the player can still score in it.
 struct BoardLiveEvent {
     int id = 0;
     EvtType type{};
     std::optional<TournamentTarget> target{};
     std::optional<BraceletTarget> gem{};
     std::optional<HourCompetitionType> competition{};
-    bool isOpen = true;                         // it still takes scores from this player
-    bool countsThisLevel = true;                // the crown of a first try is still to be had here
+    bool isOpen = true;                         // it still accepts scores from this player
+    bool countsThisLevel = true;                // this level can still earn the crown for a first try
 };
 class BoardLiveEvents {
 public:
@@ -61,36 +61,36 @@ public:
     virtual std::vector<BoardLiveEvent> Active(DateTime /*now*/, int /*levelNumber*/) const { return {}; }
 };
 
-// The player's finger in a drawn frame.
+// The player's finger or mouse in a drawn frame.
 struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
-    Point cell = Point::NaN();                                                  // under it; NaN beside the board
-    Point offBoard = Point::NaN();                                              // the same, also beside the board; NaN: nothing is down
+    Point cell = Point::NaN();                                                  // the cell under it; NaN off the board
+    Point offBoard = Point::NaN();                                              // the same, also off the board; NaN if nothing is down
 };
 
 class BoardScreens {
 public:
     virtual ~BoardScreens() = default;
-    virtual void Open(GameCore&) {}                                           // the board is built: shows main screen, strip and camera
+    virtual void Open(GameCore&) {}                                           // the board is built: shows it and the main screen
     virtual void Close() {}
-    virtual void ShowStrip() {}                                                // the goals fly in; GameCore::OnCloseStartTaskUI follows
-    virtual void OfferMoves(DefeatReason) {}                                    // out of moves
+    virtual void ShowStrip() {}                                                // shows the goals, then calls GameCore::OnCloseStartTaskUI
+    virtual void OfferMoves(DefeatReason) {}                                    // no moves are left: offers more
     virtual void OfferRetry(int /*buildingId*/) {}
     virtual void OfferLevelOfTheDayRetry() {}
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
-    virtual void ShowWin() {}                                               // stored by now; EndLevelManager::OnContinueClicked is next
+    virtual void ShowWin() {}                                               // the win is saved; calls EndLevelManager::OnContinueClicked
     virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}
     virtual void ShadeBackground() {}
     virtual void UnShadeBackground(std::function<void()> onEnd) { onEnd(); }
     virtual void StartTutorial(int /*levelNumber*/) {}
-    virtual void Tell(const UIEvent&) {}                                        // onto the application's UI event bus
+    virtual void Tell(const UIEvent&) {}                                        // sends it to the application's UI event bus
     virtual BoardPointer Pointer() const { return {}; }
-    virtual bool IsUnderUi(Point /*cell*/) const { return false; }              // a finger there wouldn't reach the board
-    virtual char DeveloperKey() const { return 0; }                             // pressed in this frame; see InputManager
+    virtual bool IsUnderUi(Point /*cell*/) const { return false; }              // a tap there would hit the UI, not the board
+    virtual char DeveloperKey() const { return 0; }                             // the key pressed in this frame; see InputManager
     virtual float TimeScale() const { return 1; }
     virtual void SetTimeScale(float) {}
 };
@@ -123,7 +123,7 @@ public:
     virtual void Play(BoardSound) {}
 };
 
-// Everything outside the board. What is not given is a silent stand-in that answers as above.
+// Everything outside the board. WithStandIns() replaces null pointers by objects with the default behaviour above.
 struct BoardWorld {
     BoardPlayer* player = nullptr;
     BoardCommands* commands = nullptr;
@@ -131,7 +131,7 @@ struct BoardWorld {
     BoardScreens* screens = nullptr;
     BoardReports* reports = nullptr;
     BoardSounds* sounds = nullptr;
-    BoardViews* views = nullptr;                                                // stays null when nobody draws
+    BoardViews* views = nullptr;                                                // stays null if nothing is drawn
 
     BoardWorld WithStandIns() const;
 };

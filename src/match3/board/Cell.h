@@ -3,18 +3,18 @@
 
 enum class CellState { LOCK_FROM_FALL_IN_ME, LOCK_FROM_FALL_FROM_ME, VALID_FOR_JAM_SPREAD, VALID_FOR_TILE_DESTROY };
 
-// One position of the board with the piece that stands on it.
+// A cell of the board, with the piece in it.
 class Cell {
 public:
     explicit Cell(Point pos) : Pos(pos) {}
 
     const Point Pos;
     class Chip* Chip = nullptr;
-    bool HasSlowFallFromMeNow = false;              // a piece is leaving with a slow step
+    bool HasSlowFallFromMeNow = false;              // its piece is falling out with a slow step
 
-    // States are counted, so that several steps can hold one side by side.
+    // States are counted, because several processes can set the same one at the same time.
     void AddState(CellState state) { ++states[static_cast<int>(state)]; }
-    bool RemoveState(CellState state) {             // false: nobody held it
+    bool RemoveState(CellState state) {             // false: it wasn't set
         int& count = states[static_cast<int>(state)];
         if (count == 0) return false;
         --count;

@@ -27,25 +27,25 @@ private:
     int count = 0;
 };
 
-// The piece in a cell: a stack of layers. The top one answers most questions; some are put to all of them. The members
-// that falls and matches read of all pieces, many times a move, lie together.
+// The piece in a cell: a stack of layers. Most of its properties are those of the top layer, some depend on all layers. The
+// members that falls and matches read for all pieces, many times per move, are next to each other in memory.
 class alignas(64) Chip {
-    unsigned held = 0;                                      // states, a bit each
+    unsigned held = 0;                                      // the states that are set, one bit each
     uint64_t topAnswers = 0, allAnswer = ~0ull;
 
 public:
     Chip(GameCore& core, Point pos);
 
-    ChipColor Color = ChipColor::NONE;                      // kept by the layers that have one
+    ChipColor Color = ChipColor::NONE;                      // set by the layers that have one
     int ContiniousFallsCount = 0;
     Point Pos;
     int LastTimeChangePos = 0;                              // logic frame
     ChipModelBase* TopModel = nullptr;
     GameCore& core;
-    const int number;                                       // never repeats in a level
+    const int number;                                       // unique in its level
     LayerStack Models;
 
-    // ---- states are counted, so that two steps can hold one side by side
+    // ---- states; counted, because several processes can set the same one at the same time
     void AddState(ChipState state) {
         if (++states[static_cast<int>(state)] > 0) held |= Bit(state);
     }
@@ -53,19 +53,19 @@ public:
         if (--states[static_cast<int>(state)] <= 0) held &= ~Bit(state);
     }
     bool Is(ChipState state) const { return held & Bit(state); }
-    bool IsIdle() const { return held == 0; }               // no state is held
+    bool IsIdle() const { return held == 0; }               // no state is set
 
     // ---- layers
     bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }
     bool TopIs(LayerKind kind) const;
-    void AddModel(ChipModelBase& model);                    // on top; a second one of its kind is refused
-    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // below the top
+    void AddModel(ChipModelBase& model);                    // on top; throws if there is one of its kind already
+    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // inserted at this index, below the top
     void RemoveTopModel() { RemoveModel(*TopModel); }
     void RemoveModel(ChipModelBase& model);
-    ChipModelBase* Find(LayerKind kind) const;              // from the bottom
-    void RefreshAnswers();                                  // a layer has changed its mind
+    ChipModelBase* Find(LayerKind kind) const;              // the lowest one, or null
+    void RefreshAnswers();                                  // call it when the `answers` of a layer have changed
 
-    // ---- questions; those ending in Now look at the states
+    // ---- properties; those ending in Now also depend on the states
     bool IsMatchable() const { return allAnswer & Answer::Matchable; }
     bool CanBeMatchedNow() const { return IsMatchable() && !(held & (moving | Bit(ChipState::FREEZED))); }
     bool CanSwapNow() const { return IsIdle() && TopSays(Answer::Swapable); }
@@ -75,7 +75,7 @@ public:
     bool IsHittableByHitReason(const HitReason& reason) const;
     bool HasAnyBlocker() const { return TopSays(Answer::Blocker); }
     bool CanGenerateBonusByMatchInMe() const { return !HasAnyBlocker(); }
-    BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is one
+    BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is a bonus
     bool IsBonus() const { return bonus != BonusType::NONE; }
     bool TopIsBonus() const;
     bool IsUndestroyable() const { return AnySays(Answer::Undestroyable); }

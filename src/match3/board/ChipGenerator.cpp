@@ -7,7 +7,7 @@
 static ChipColor ColorNamed(std::string_view name) { return EnumValue<ChipColor>(name).value_or(ChipColor::NONE); }
 static bool Holds(const GeneratorByMinMax::Names& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
 
-// ---- least and most
+// ---- minimum and maximum
 
 void GeneratorByMinMax::Add(Entry entry) {
     for (auto& there : entries)
@@ -95,7 +95,7 @@ std::string GeneratorByWeights::GetRandomTypeByWeights(const GeneratorByMinMax::
         if (sum >= drawn) return type;
         if (!isExcluded && weight > 0) last = &type;
     }
-    return last ? *last : typesByWeights.begin()->first;    // `drawn` can lie just above the sum, by rounding
+    return last ? *last : typesByWeights.begin()->first;    // rounding can make `drawn` slightly larger than the sum
 }
 
 std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
@@ -115,9 +115,9 @@ std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
     return *last;
 }
 
-// ---- all of them
+// ---- the manager
 
-// What to count on the board for a kind of piece.
+// The entry for a kind of piece: which layer or colour to count on the board.
 static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
     GeneratorByMinMax::Entry entry{std::move(id), static_cast<int>(min), static_cast<int>(max)};
     entry.color = ColorNamed(entry.id);
@@ -144,7 +144,7 @@ static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max)
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
     const LayerRow* row = FindCover(entry.id);
-    if (!row) row = FindPiece(entry.id);                // it has a colour of its own
+    if (!row) row = FindPiece(entry.id);                // a layer with a colour of its own: see MakeRow
     if (row) entry.counted = row->kind;
     return entry;
 }
@@ -177,7 +177,7 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // A bag's numbers begin with those of the pieces, which are drawn twice.
+    // The entries of a bag begin with those of the pieces, whose targets are therefore drawn twice.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     bagByWeights.Add(bag);
@@ -225,7 +225,7 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });
-    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;   // types that the bag doesn't list come from the pieces' numbers
+    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;   // types that the bag doesn't list come from the pieces' entries
     return {std::move(type), itsLevel};
 }
 void ChipGeneratorManager::SetNeedUpdateFlag() {
@@ -258,7 +258,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
     std::vector<std::pair<LayerKind, const ModifierTypeStruct*>> covers;
     for (auto& modifier : data.Modifiers)
         if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
-    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });       // covers lie in the order of the layers' table
+    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });       // stacked in the order of LayerTable.h
     for (auto& [kind, modifier] : covers)
         if (!chip.Has(kind))
             LogicFactory::AddModel(chip, kind,

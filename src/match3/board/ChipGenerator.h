@@ -3,29 +3,31 @@
 #include "match3/board/LevelStructure.h"
 #include "match3/board/Cell.h"
 
-// What a new piece is made of.
+// The type of a new piece, and the layers on it.
 struct ChipGenerateData {
     ChipTypeStruct Type;
     std::vector<ModifierTypeStruct> Modifiers;
 };
 
-// Keeps the number of pieces of a kind between its least and its most: each kind has a target, drawn anew after each birth.
+// Keeps the number of pieces of each kind between a minimum and a maximum. Each kind has a target, which is drawn again after
+// each new piece.
 class GeneratorByMinMax {
 public:
     using Names = std::vector<std::string>;
     struct Entry {
         std::string id;
         int min = 0, max = 0, predefined = 0;
-        std::optional<LayerKind> counted;               // on the board; a colour counts plain pieces
+        std::optional<LayerKind> counted;               // the layer to count on the board; for a colour, plain pieces
         ChipColor color = ChipColor::NONE;
         int need = 0;
     };
 
     explicit GeneratorByMinMax(GameCore& core) : core(core) {}
-    void Add(Entry entry);                              // an id once; a second one is left out
-    void InitializeNeedValuesForAll();                  // 1 draw for each entry
+    void Add(Entry entry);                              // a second entry with the same id is ignored
+    void InitializeNeedValuesForAll();                  // 1 random draw for each entry
     void SetNeedUpdateFlag() { needUpdate = true; }
-    // Empty: none is due. Its draws: the shuffle, the new targets when the flag is set, one for each kind tried.
+    // Returns an empty string if no kind is due. Random draws: the shuffle; new targets, if the flag is set; one for each kind
+    // that is tried.
     std::string CreateRandomByMinMax(const Names& excluded = {}, bool coloursOnly = false);
     void AddTo(BoardHash& hash) const;
 
@@ -44,7 +46,7 @@ public:
     explicit GeneratorByWeights(GameCore& core) : core(core) {}
     void Add(const std::vector<SpawnBalance<std::string>>& balance);
     bool IsEmpty() const { return typesByWeights.empty(); }
-    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // 1 draw
+    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // 1 random draw
     std::string GetRandomTypeByWeightsSimple() const;                                              // colours only
 
 private:
@@ -53,7 +55,7 @@ private:
     float sumWeights = 0;
 };
 
-// Decides every piece that comes onto the board without being placed by hand. The order of its draws is part of the rules.
+// Chooses every piece that the designer hasn't placed. The order of its random draws is part of the rules.
 class ChipGeneratorManager {
 public:
     ChipGeneratorManager(GameCore& core, const LevelStructure& level);
@@ -63,9 +65,9 @@ public:
     std::vector<ModifierTypeStruct> GetRandomModifier();
     ChipGenerateData GenerateRandomChipData_OnRuntime();
     ChipColor GetRandomSimpleColor();
-    ChipTypeStruct GetRandomSurprizeType();             // what a bag holds; without a name: nothing
+    ChipTypeStruct GetRandomSurprizeType();             // the content of a bag; an empty name means nothing
     void GenerateChip(Cell& cell, const ChipGenerateData& data);
-    void SetNeedUpdateFlag();                           // pieces have come or gone
+    void SetNeedUpdateFlag();                           // call it after each new piece
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -3,8 +3,8 @@
 #include <vector>
 #include "match3/board/BoardEnums.h"
 
-// What may share a cell. Kinds of things that a designer can place, and for each those that it can't stand with; a pair is
-// listed once. The level editor keeps its boards by these rules, and `levels check` judges by them.
+// Which contents can't share a cell. Each kind that a designer can place is listed with the kinds that it excludes; each pair is
+// listed once. The level editor enforces these rules, and `levels check` reports violations.
 // clang-format off
 enum class CommonCellContentType {
     UNKNOWN, CHIP, STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,
@@ -18,7 +18,7 @@ struct Incompatible {
     std::vector<CommonCellContentType> others;
 };
 const std::vector<Incompatible>& IncompatibleContents();
-// Whether something new makes way for itself. Walls, exits, bird points and water remove nothing.
+// Whether placing `placed` removes `there` from its cell. Walls, exits, bird points and water remove nothing.
 bool Blocks(CommonCellContentType placed, CommonCellContentType there);
 
 CommonCellContentType ToCommonCellContentType(std::string_view piece);          // the name of a piece, a bonus or a colour

@@ -8,7 +8,7 @@ public:
     void OnStartGame() { gameIsOn = true; }
     void Tick() { FrameCount += gameIsOn; }                 // stands still until the game starts
 
-    static int TimeToFrames(float duration);                // rounds up to whole frames, unless at most 0.0001 s is over
+    static int TimeToFrames(float duration);                // rounds up to whole frames; a remainder of up to 0.0001 s is ignored
     static float FramesToTime(int frames) { return static_cast<float>(frames) * 0.03f; }
 
 private:

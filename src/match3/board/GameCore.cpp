@@ -74,12 +74,12 @@ GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDiction
     OnGridStableManagers.SimpleSpiderWebManager.OnLevelLoaded();
     OnGridStableManagers.FoxRoadManager.OnLevelLoaded();
     BoardBuilder::InitReshuffleAndSingleMoveCreate(*this);
-    // The statistics hear everything before the scorers read them.
+    // The statistics receive each event first, because the scorers read them.
     statisticsListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { GameStatistics.OnEvent(event); });
     scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
     try {
         World.screens->Open(*this);
-    } catch (...) {                                         // the destructor won't run: the level's listeners must go here
+    } catch (...) {                                         // the destructor won't run, so remove the listeners here
         StopListening();
         throw;
     }
@@ -104,8 +104,8 @@ void GameCore::StartGame() {
 }
 
 void GameCore::FixedUpdate() {
-    // While "level complete" is on show the board rests, and its clock with it: the last fireworks begin in the same frame
-    // however long it stays.
+    // While the "level complete" strip is shown, the board and its clock stand still. So the final fireworks begin in the same
+    // logic frame, however long the strip stays.
     if (strip != Strip::none && !ProcessManager.ProcessExists()) {
         if (strip == Strip::open) return;
         strip = Strip::none;
@@ -167,7 +167,7 @@ void GameCore::OnCloseStartTaskUI() {
     if (start.reason == Match3GameReason::Common) World.screens->StartTutorial(LevelStructure.LevelId);
 }
 
-// ---- one number for all of it
+// ---- hashes
 
 void GameCore::AddBoardTo(BoardHash& hash) const {
     for (const Cell* cell : Grid.GetAllExistingCells()) cell->AddTo(hash);
@@ -207,7 +207,7 @@ uint64_t GameCore::Hash() const {
     return hash.Value();
 }
 
-// ---- through the level server's list
+// ---- browsing the level server's list
 
 void GameCore::PlayNextLevel() {
     if (levelsDictionary.empty()) return;

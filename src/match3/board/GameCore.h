@@ -25,14 +25,14 @@
 
 enum class SwapReason { PLAYER, SWAP_BACK };
 
-// The level being played. There is one at a time; it ends with this object.
+// The level being played. There is only one at a time; destroying this object ends it.
 //
 //     GameCore core(world, StartLevel(level));
 //     core.StartGame();
 //     core.FixedUpdate();          // a logic frame of 0.03 s
 //     core.Update();               // a drawn frame: input
 class GameCore {
-    // Makes this level the current one before anything below is built, and forgets it last.
+    // Makes this level the current one before any member below is constructed, and unregisters it after they are destroyed.
     class Registration {
     public:
         Registration(GameCore& core, uint32_t seed);
@@ -47,17 +47,17 @@ public:
     ~GameCore();
     GameCore(const GameCore&) = delete;
 
-    static GameCore& Instance();                    // for callers outside the board; inside, a level is handed on
+    static GameCore& Instance();                    // for callers outside the board; the board's own code gets the level as a parameter
     static bool IsMatch3();
 
     void StartGame();
     void FixedUpdate();
     void Update() { InputManager.Update(); }
 
-    // ---- in the order in which they are built
+    // ---- in order of construction
     const BoardWorld World;
     LevelMemory Memory;
-    int PiecesVersion = 0;                          // changes when pieces may have begun or ceased to block falls
+    int PiecesVersion = 0;                          // changes when pieces may have started or stopped blocking falls
     HashRandom Random;
     const ::LevelStructure& LevelStructure;
     const std::shared_ptr<::GameStatistics> Statistics;     // outlives the level
@@ -86,15 +86,15 @@ public:
     ::LevelTasksProgress LevelTasksProgress;
     ::TOM2Manager TOM2Manager;
 
-    // ---- the board's own tools
+    // ---- helpers
     int Frame() const { return FrameManager.FrameCount; }
-    int NextNumber() { return ++lastNumber; }               // of pieces and layers
+    int NextNumber() { return ++lastNumber; }               // for pieces and layers
     bool IsFilled() const { return isFilled; }
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) World.sounds->Play(sound);
     }
-    void Show(const Visual& visual) const;                  // what no process shows; nobody may draw, or fail at it
-    void Tell(const UIEvent& event);                        // the screens, and the statistics on the way
+    void Show(const Visual& visual) const;                  // for what no process shows; catches errors of the view
+    void Tell(const UIEvent& event);                        // sends it to the screens, and updates the statistics
     template<class Process, class... Args> Process& Make(Args&&... args) {
         return Memory.Make<Process>(*this, std::forward<Args>(args)...);
     }
@@ -108,34 +108,34 @@ public:
         ProcessManager.StartLogicProcessWithDelay(process, seconds);
         return process;
     }
-    uint64_t Hash() const;                                  // of all that decides how the game would go on
-    uint64_t BoardOnlyHash() const;                         // of what stands and lies on the board
+    uint64_t Hash() const;                                  // of everything that decides how the game continues
+    uint64_t BoardOnlyHash() const;                         // only of the pieces, the ground and the walls
 
     // ---- moves
     void OnMoveMade(Point pos1, Point pos2);                // the only place where a move is counted
     void DoSwap(Cell& cell1, Cell& cell2, SwapReason reason);
-    bool DoubleClick(Cell& cell);                           // false: a lesson wants none now
+    bool DoubleClick(Cell& cell);                           // false: the tutorial doesn't allow it now
     void DoBounceAnimation(Cell& cell1, Point target);
     void SetDoubleClickSuppressed(bool suppressed) { doubleClickSuppressedByTutor = suppressed; }
     void AddBoostersOnField(const std::vector<BoosterId>& boosters);
-    void OnCloseStartTaskUI();                              // the strip with the goals has gone
+    void OnCloseStartTaskUI();                              // called when the strip with the goals has closed
 
     // ---- the end
     void OnPreDefeat(DefeatReason reason);
     void OnPreDefeatCanceled();
-    // The first end holds. A later one is ignored and answers false.
+    // Only the first call ends the game; later ones are ignored and return false.
     bool GameFinishedPlayerWin();
     bool GameFinishedPlayerLose();
     bool GameFinishedPlayerExited();
     void OnExitClicked(std::function<void()> onContinue);
     bool PledgeLifeOnLevelStart() const;
     int GetAttemptsCount() const;
-    std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const;       // none for a designer's test play
+    std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const;       // none in a designer's test game
     void OnTutorialFinished() { World.reports->OfferMoment("startGame"); }
     const StartLevel& Started() const { return start; }
-    bool IsNoMovesDefeat() const { return hasNoMoves; }     // a reshuffle found nothing
+    bool IsNoMovesDefeat() const { return hasNoMoves; }     // a reshuffle found no possible move
 
-    // ---- for level designers: through the level server's list
+    // ---- for level designers: browses the level server's list
     void PlayNextLevel();
     void PlayPreviousLevel();
 
@@ -149,5 +149,5 @@ private:
     ListenerId statisticsListener, scorersListener;
     int lastNumber = 0;
     bool isFilled = false, doubleClickSuppressedByTutor = false, hasNoMoves = false;
-    enum class Strip { none, open, closed } strip = Strip::none;       // "level complete", before the last fireworks
+    enum class Strip { none, open, closed } strip = Strip::none;       // "level complete", shown before the final fireworks
 };

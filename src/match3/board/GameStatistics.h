@@ -17,7 +17,7 @@ public:
     bool IsBoosterSelected(BoosterId id) const { return std::ranges::find(Boosters, id) != Boosters.end(); }
 };
 
-// What a level start needs.
+// Everything that is needed to start a level.
 struct StartLevel {
     explicit StartLevel(std::shared_ptr<const LevelStructure> level, int sagaLoop = 0, Match3GameReason reason = Match3GameReason::Common,
                         SelectedBoosters boosters = {}, std::optional<uint32_t> seed = {}, std::optional<int> eventId = {},
@@ -38,7 +38,7 @@ struct StartLevel {
     std::optional<int> eventId, buildingId;     // the live event and the building that it is played for
 };
 
-// What was created and destroyed, for the live events.
+// Counts what was created and destroyed, for the live events.
 class GameElementStatistics {
 public:
     int GetBonusCreatedCount(BonusType type) const { return bonusCreated.contains(type) ? bonusCreated.at(type) : 0; }
@@ -53,7 +53,7 @@ private:
     std::map<BonusType, int> bonusCreated;
 };
 
-// One game from its start to its end. It outlives the level: commands, the win screen, the town and analytics read it.
+// Statistics of one game, from its start to its end. They outlive the level: commands, the win screen, the town and analytics read them.
 struct GameStatistics {
     explicit GameStatistics(StartLevel start);
 
@@ -61,9 +61,9 @@ struct GameStatistics {
     int gameId;
     Match3GameResult gameResultState = Match3GameResult::GameOn;
     GameElementStatistics gameElementStatistics;
-    OrderedMap<int, int> eventScores;           // by live event
+    OrderedMap<int, int> eventScores;           // by the live event's id
     int turnsMade = 0, turnsLeft = 0, turnsContinued = 0;
-    DateTime started, finished;                 // by the device's clock, UTC; finished only when it was won
+    DateTime started, finished;                 // by the device's clock, UTC; `finished` is set only after a win
 
     void OnEvent(const Match3Event& event);
 

@@ -4,8 +4,8 @@
 
 class LevelStructure;
 
-// The board: a rectangle of cells with holes. Whole-board walks go column by column from the left, each from the top; what
-// draws random numbers over them relies on it.
+// The board: a rectangle of cells with holes. Loops over the whole board go column by column from the left, and each column from
+// the top; code that draws random numbers in such a loop relies on this order.
 class Grid {
 public:
     Grid(GameCore& core, const LevelStructure& level);
@@ -17,16 +17,16 @@ public:
     bool CellExists(int x, int y) const { return GetCellSafe(x, y) != nullptr; }
     Cell* GetCellSafe(int x, int y) const { return IsInGridBounds(x, y) ? byPlace[static_cast<size_t>(x * Height + y)] : nullptr; }
     Cell* GetCellSafe(Point p) const { return GetCellSafe(p.X, p.Y); }
-    Cell& GetCell(Point p) const;                                       // throws where there is none
+    Cell& GetCell(Point p) const;                                       // throws if there is none
     Cell* GetNeighbourCell(Point p, Direction dir) const { return GetCellSafe(p + Offset(dir)); }
 
     const std::vector<Cell*>& GetAllExistingCells() const { return cells; }
     std::vector<Cell*> GetCellsOfY(int y) const;
     std::vector<Cell*> GetCellsOfX(int x) const;
-    std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes
+    std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes: 1, 1 means 3 × 3
     std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
     std::vector<Cell*> GetAllBonusCells() const;
-    Cell* GetRandomCellForChipSwap() const;                             // no fox and no bird; null when nothing is left
+    Cell* GetRandomCellForChipSwap() const;                             // without a fox or a bird; null if there is none
 
     template<class Visitor> void ForeachExistingChip(Visitor&& visit) const {
         for (Cell* cell : cells)
@@ -53,7 +53,8 @@ public:
         return CountChipsByFunc([kind](const Chip& chip) { return chip.Has(kind); });
     }
 
-    // Left, right, up, down; only those with a piece and no wall between. The direction leads from the neighbour to pos.
+    // The neighbours left, right, above and below that have a piece and no wall in between. `toPos` is the direction from the
+    // neighbour to pos.
     struct Neighbour {
         Chip* chip;
         Direction toPos;

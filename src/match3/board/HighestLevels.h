@@ -1,8 +1,8 @@
 #pragma once
 #include "match3/board/LayerRow.h"
 
-// How far the levels of each layer reach: level files may hold no more, and each of them has a picture of its own.
-// Layers that aren't listed have no levels.
+// The highest level of each layer. Level files may not contain higher ones, and each level has a picture of its own. Layers that
+// aren't listed have no levels.
 constexpr int HighestLevel(LayerKind kind) {
     using enum LayerKind;
     // clang-format off

@@ -2,7 +2,7 @@
 #include "match3/board/BoardConstants.h"
 #include "match3/board/GameCore.h"
 
-// Jam shows at once beside the cells that carry it, and spreads along the match one step for each further cell.
+// Jam becomes visible immediately next to the cells that have it already, and with a delay for each further cell of the match.
 static float JamDelay(GameCore& core, Point target, std::span<Cell* const> cells) {
     float nearest = -1;
     for (auto* cell : cells) {

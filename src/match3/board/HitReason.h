@@ -15,24 +15,24 @@ enum class HitReasonType {
 };
 // clang-format on
 
-// Why a cell is hit: passed with the hit to everything it touches, and never changed. Made by the functions below.
+// Why a cell is hit. It is passed on to everything that the hit affects, and never changes. The functions below create it.
 struct HitReason {
     HitReasonType Type;
-    Point Target;                               // what the hit is aimed at; of a wave, its centre
+    Point Target;                               // the cell that is hit; for waves, lightnings and planes, where they start
     bool Jam = false;                           // it spreads jam into the cells that it clears
-    float JamDelay = 0;                         // seconds until that is seen
+    float JamDelay = 0;                         // seconds until the jam becomes visible
 
-    const Cell* MainCell = nullptr;             // of a match that makes a bonus: the pieces fly there
+    const Cell* MainCell = nullptr;             // for a match that makes a bonus: the pieces fly there
     bool makesBonus = false;
-    float Distance = 0;                         // of a wave: from its centre to the hit cell, for walls
-    Orientation Walls = Orientation::BOTH;      // that it can strike
+    float Distance = 0;                         // for a wave: from its centre to the hit cell; walls need it
+    Orientation Walls = Orientation::BOTH;      // which walls it can hit
 
-    const HitReason* Original = nullptr;        // of a hit from the neighbour: what hit the neighbour
+    const HitReason* Original = nullptr;        // for a hit from a neighbour: why that one was hit
     Direction HitFromDir = Direction::DOWN;
-    ChipColor Color = ChipColor::NONE;          // of the piece hit there
+    ChipColor Color = ChipColor::NONE;          // of the piece that was hit there
 
-    const ChipModelBase* SwapPartner = nullptr; // of a bonus set off by a swap: the top layer it was swapped with
-    bool IsSwapBonusActivate = false;           // a swap has set off a bonus other than a lightning
+    const ChipModelBase* SwapPartner = nullptr; // for a bonus triggered by a swap: top layer of the other piece
+    bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a lightning
 
     bool IsMatch() const { return Type <= HitReasonType::MatchCross; }
     bool IsMatchMerger() const { return makesBonus; }
@@ -48,17 +48,18 @@ struct HitReason {
     }
 };
 
-// Reasons live as long as the level.
+// Hit reasons live as long as the level.
 namespace HitReasons {
 
-// A match; one that makes a bonus says where (null: nowhere, its pieces are all covered).
+// If the match makes a bonus, `mainCell` is its position; null if all pieces of the match are covered, so that no bonus appears.
 const HitReason& Match(GameCore& core, HitReasonType type, Point target, bool needJam, std::span<Cell* const> cells,
                        bool makesBonus = false, const Cell* mainCell = nullptr);
 const HitReason& Neighbour(GameCore& core, Point target, const HitReason& original, Direction from, ChipColor color);
 const HitReason& Wave(GameCore& core, HitReasonType type, Point center, float distance, Orientation walls, bool jam = false);
 const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner, bool isBonus);
 const HitReason& Plane(GameCore& core, Point target, bool jam);
-// Taps, lightnings and what they make: jam comes along when it lies on the target.
+// For taps, lightnings and the bonuses that lightnings create. The hit spreads jam if there is jam at `target`, which for the last two
+// is the cell of the lightning.
 const HitReason& FromJam(GameCore& core, HitReasonType type, Point target);
 const HitReason& Plain(GameCore& core, HitReasonType type, Point target);
 

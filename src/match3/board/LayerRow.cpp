@@ -3,11 +3,11 @@
 
 using namespace Answer;
 
-// Each class is made in its own file, which says LAYER_CLASS.
+// LAYER_CLASS defines these functions, in the source file of each class.
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
 EACH_LAYER(LAYER_MAKER)
 
-// Bonuses are called like their kind. What has a colour of its own stands in levels as a layer on a coloured piece.
+// A bonus has the name of its kind. Levels store a layer with a colour of its own as a cover on a coloured piece, but here it is a piece.
 static constexpr LayerRow MakeRow(LayerRow row) {
     auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20"
     row.piece = name(row.piece);

@@ -3,32 +3,33 @@
 #include <string_view>
 #include "match3/board/BoardWorld.h"
 
-// What a layer says yes to. The top one answers for its piece, unless all of them are asked, or any.
+// The properties of a layer, as bit flags. A piece has those of its top layer, except where a line says "all" (all its layers
+// need the flag) or "any" (one is enough).
 namespace Answer {
 // clang-format off
 constexpr uint64_t
     Swapable = 1 << 0,                  // the player can move it
     Fallable = 1 << 1,
-    Matchable = 1 << 2,                 // all: it counts for a match; on top: a match hits it
-    NeighbourHittable = 1 << 3,         // so does a match beside it
+    Matchable = 1 << 2,                 // all: it counts towards a match; top layer: a match hits it
+    NeighbourHittable = 1 << 3,         // matches and lightnings beside it hit it
     Blocker = 1 << 4,                   // no match turns it into a bonus
-    Undestroyable = 1 << 5,             // any: jam need not reach its cell
-    AcceptJamOnDestroy = 1 << 6,        // a hit brings jam here when it takes the layer off,
-    SpreadJamAnyway = 1 << 7,           // and when it doesn't
-    ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off,
-    ActivateLightningBySwap = 1 << 9,   // and a rainbow does
-    GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it,
-    GrowIvyOver = 1 << 11,              // and from there over it
+    Undestroyable = 1 << 5,             // any: its cell doesn't count for the jam goal
+    AcceptJamOnDestroy = 1 << 6,        // a hit can bring jam to its cell by destroying the layer
+    SpreadJamAnyway = 1 << 7,           // a hit can bring jam to its cell if the layer survives
+    ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off
+    ActivateLightningBySwap = 1 << 9,   // a lightning that is swapped with it goes off
+    GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it
+    GrowIvyOver = 1 << 11,              // all: ivy on the ground can grow over it
     ReplacedByWeb = 1 << 12,            // all: a new web can take its place
-    HitTileOnDestroy = 1 << 13,         // turf below is hit when the piece goes,
-    HitTileAnyway = 1 << 14,            // or by each hit on the piece
+    HitTileOnDestroy = 1 << 13,         // turf below is hit when the piece is destroyed
+    HitTileAnyway = 1 << 14,            // turf below is hit by each hit on the piece
     HitByLightning = 1 << 15,
-    HitByFlower = 1 << 16,              // by another one's burst
+    HitByFlower = 1 << 16,              // by the burst of another flower
     ReplacedByBird = 1 << 17,           // a new bird can take its place
-    BirdMoveSwap = 1 << 18,             // all: a climbing bird changes places with it
+    BirdMoveSwap = 1 << 18,             // all: a climbing bird can swap places with it
     Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // all: these tricks can be used on it
-    ShieldsIvy = 1 << 22,               // any: a hit leaves the ivy on the ground
-    Obstacle = 1 << 23;                 // any: planes take it when their goal has nothing better
+    ShieldsIvy = 1 << 22,               // any: a hit doesn't reach the ivy on the ground
+    Obstacle = 1 << 23;                 // any: a target for planes if their goal has nothing better
 // clang-format on
 
 constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,
@@ -42,19 +43,19 @@ constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUn
 class Chip;
 class ChipModelBase;
 
-// What a layer is made of; each kind takes what it knows.
+// Parameters of a new layer; each kind uses those that it needs.
 struct LayerArgs {
     ChipColor color = ChipColor::NONE;
     int level = 0;
-    bool mirror = false;                                // the other drawing of a chain
-    bool uberPlane = false;                             // always finds what the goals need most
+    bool mirror = false;                                // the mirrored picture of a chain
+    bool uberPlane = false;                             // always flies to what the goals need most
 };
 
 // A row of LayerTable.h.
 struct LayerRow {
     LayerKind kind;
-    std::string_view name;                              // the kind's own; its looks are called so
-    std::string_view piece, cover;                      // its names in levels, alone and over a piece; empty: it can't stand so
+    std::string_view name;                              // of the kind; its looks have the same name
+    std::string_view piece, cover;                      // its names in levels, as a piece and as a cover; empty if it can't be one
     uint64_t answers;
     BoardSound removed, lowered;
     BonusType bonus;
@@ -64,5 +65,5 @@ struct LayerRow {
 };
 
 const LayerRow& RowOf(LayerKind kind);
-const LayerRow* FindPiece(std::string_view name);       // "COGWHEEL"; null when nothing is built for it
-const LayerRow* FindCover(std::string_view name);       // "ICE"
+const LayerRow* FindPiece(std::string_view name);       // "COGWHEEL"; null if there is no such piece
+const LayerRow* FindCover(std::string_view name);       // "ICE"; null if there is no such cover

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/Enums.h"
 
-// All layers that a piece can have, a row each: this is where a new blocker begins. What it says yes to stands in LayerRow.h.
-// One that does more than take hits also gets a class, in a file of its own in match3/mechanics; see docs/board.md.
+// All layers that a piece can have, one row each: add a new blocker here. LayerRow.h explains the properties. A layer that does more
+// than take hits also needs a class, in a file of its own in match3/mechanics; see docs/board.md.
 //
-// The numbers stand in saved levels: never change one. What lies higher in the table lies lower on the piece.
+// The numbers are stored in levels: never change one. Layers higher up in the table are further down on the piece.
 
 // clang-format off
-//    kind              class                     a piece in levels             on another piece        says yes to                                                  sounds: it goes, it loses a level
+//    kind              class                     a piece in levels             on another piece        properties                                                   sounds: destroyed, loses a level
 #define EACH_LAYER(LAYER) \
 LAYER(COLOR,            ChipModelSimpleColor,     ,                             ,                       Coloured,                                                    none, none) \
 LAYER(LINE_H,           ChipModelBonus_Line,      ,                             ,                       Bonus,                                                       none, none) \
@@ -50,7 +50,7 @@ LAYER(JAR,              ChipModelJar,             JAR = 1800,                   
 enum class LayerKind { EACH_LAYER(LAYER_KIND) };
 #undef LAYER_KIND
 
-// ---- what levels call them
+// ---- their names in levels
 
 constexpr EnumRow RowOfMember(std::string_view text) {                  // "ICE = 20"
     const size_t end = text.find(' ');

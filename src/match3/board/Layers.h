@@ -4,7 +4,7 @@
 
 enum class HitResultType { None, Destroyed, Hitted };
 
-// One layer of a piece. What all of a kind answer is a row in LayerTable.h; what a kind does is a small class in mechanics.
+// One layer of a piece. The properties of its kind are a row in LayerTable.h; special behaviour is a small class in match3/mechanics.
 class ChipModelBase {
 public:
     ChipModelBase(Chip& rootChip, const LayerRow& row, const LayerArgs&);
@@ -12,13 +12,13 @@ public:
 
     Chip& rootChip;
     const LayerRow& row;
-    const int number;                           // never repeats in a level
-    uint64_t answers;                           // its row's; a few change during its life (then: rootChip.RefreshAnswers())
+    const int number;                           // unique in its level
+    uint64_t answers;                           // from its row; a few layers change theirs and then call rootChip.RefreshAnswers()
     LayerKind Kind() const { return row.kind; }
 
-    // ---- hits: the top layer decides, then does it
+    // ---- hits: CheckHit of the top layer returns the result, then OnHit or OnDestroy carries it out
     virtual HitResultType CheckHit(const HitReason&) { return HitResultType::None; }
-    virtual void OnHit(const HitReason&) {}     // it takes the hit and stays
+    virtual void OnHit(const HitReason&) {}     // it was hit, but stays
     virtual void OnDestroy(const HitReason&) {}
 
     virtual ChipColor GetColor() const { return ChipColor::NONE; }
@@ -26,7 +26,7 @@ public:
     virtual bool IsAffectedByLightning() const { return answers & Answer::HitByLightning; }
     virtual bool CanSpredJamIfHit() const { return true; }
 
-    // ---- its life in the stack
+    // ---- changes in the piece's stack of layers
     virtual void OnAddedIntoChip() {}
     virtual void OnRemovedFromChip();           // plays its sound
     virtual void OnChangedPosition() {}
@@ -37,7 +37,7 @@ protected:
     ChipModelBase* GetModelUnderMe() const;
 };
 
-// Takes several hits.
+// A layer that takes several hits.
 class ChipModelMultiLevelBase : public ChipModelBase {
 public:
     ChipModelMultiLevelBase(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
@@ -55,7 +55,7 @@ public:
     void OnDestroy(const HitReason& reason) override;
 };
 
-// Has a colour and matches by it. An arrow is no more than this.
+// A layer with a colour that it matches by. Arrows use this class as it is.
 class ChipModelColor : public ChipModelBase {
 public:
     ChipModelColor(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBase(rootChip, row, args), Color(args.color) {}
@@ -73,7 +73,7 @@ public:
     void OnDestroy(const HitReason& reason) override;
 };
 
-// In the source file of a class that the layers' table names.
+// Defines the function that creates a layer of this class. Every class in LayerTable.h needs it in its source file.
 #define LAYER_CLASS(Class)                                                               \
     ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args) { \
         return chip.core.Memory.Make<Class>(chip, row, args);                            \

@@ -5,7 +5,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/Swap.h"
 
-// How a level ends: won, lost or left, and what is offered before.
+// The end of a level: won, lost or left; and what the player is offered before it is lost.
 
 static const Log logger = Log::create<GameCore>();
 
@@ -15,11 +15,11 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
-        if (!isCampaign && !isOfTheDay) Tell(PredefeatCanceledEvent());                     // lost: there is nothing to try again
+        if (!isCampaign && !isOfTheDay) Tell(PredefeatCanceledEvent());                     // lost: these games have no retry
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
             if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // no move left isn't the player's fault
             if (isCampaign) World.screens->OfferRetry(start.buildingId.value_or(0));
-            else World.screens->OfferLevelOfTheDayRetry();                                  // nothing is stored: the day's try stands
+            else World.screens->OfferLevelOfTheDayRetry();                                  // nothing is saved: it's no failed attempt
         }
     } else {
         World.reports->Inventory();
@@ -46,7 +46,7 @@ void GameCore::OnPreDefeatCanceled() {
     }
 }
 
-// The first end holds: cheats, checks and popups can come together.
+// Only the first result counts: a cheat, a check and a popup can end the game at the same time.
 bool GameCore::Finish(Match3GameResult result) {
     if (GameStatistics.gameResultState != Match3GameResult::GameOn) return false;
     GameStatistics.gameResultState = result;
@@ -55,11 +55,11 @@ bool GameCore::Finish(Match3GameResult result) {
 
 bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
-    Start<SetSelectedChip_LogicProcess>(Point::NaN());      // chosen while the last goal was reached
+    Start<SetSelectedChip_LogicProcess>(Point::NaN());      // clears a selection made while the last goal was reached
     World.reports->LevelWon(GameStatistics);
     World.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
-    GameStatistics.turnsLeft = TurnsManager.turns;          // tricks alone may have won it: no move has told them
+    GameStatistics.turnsLeft = TurnsManager.turns;          // if only tricks were used, no move has updated it
     if (start.reason != Match3GameReason::LevelEditor) {
         // One crown for a first try, one point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());
@@ -88,7 +88,7 @@ bool GameCore::GameFinishedPlayerExited() {
     return true;
 }
 
-// A level whose goals are reached is won; only the last pieces still fall.
+// Once all goals are reached, the level is won and can't be left any more, even if the last pieces are still falling.
 void GameCore::OnExitClicked(std::function<void()> onContinue) {
     if (LevelTasksProgress.IsComplete()) return;
     TrickManager.CancelUseTrickMode();

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-// Everything that a level makes (pieces, layers, processes, reasons for hits) stays until the level ends and goes at once.
-// A key in flight is still asked long after its piece has left the board, and links form circles: nobody has to care.
+// Owns everything that a level creates (pieces, layers, processes, hit reasons) and frees it all when the level ends. So cycles are
+// no problem, and pointers stay valid: a flying key, for example, is still read long after its piece has left the board.
 class LevelMemory {
 public:
     LevelMemory() = default;
@@ -24,7 +24,7 @@ public:
         if constexpr (!std::is_trivially_destructible_v<T>) ends.push_back({made, [](void* object) { static_cast<T*>(object)->T::~T(); }});
         return *made;
     }
-    template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that stays
+    template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that lives as long as the level
         static_assert(std::is_trivially_copyable_v<T>);
         if (list.empty()) return {};
         T* place = static_cast<T*>(Take(sizeof(T) * list.size(), alignof(T)));
@@ -52,7 +52,7 @@ private:
             blocks.push_back({std::make_unique_for_overwrite<std::byte[]>(size), size});
         }
     }
-    // Blocks kept from earlier levels: allocating new ones would take longer than the board's rules.
+    // Blocks kept from earlier levels, because allocating new ones would take longer than running the board's rules.
     using Bytes = std::unique_ptr<std::byte[]>;
     static std::vector<Bytes>& Spare() {
         static std::vector<Bytes> spare;

@@ -48,7 +48,7 @@ LevelStructure LevelStructure::FromLevelServer(std::string_view jsonData, int id
     return level;
 }
 
-// ---- what a level may hold
+// ---- validation
 
 namespace {
 
@@ -63,7 +63,8 @@ struct Checker {
         throw Error(fmt::format("{}[{}][{}]: {}", member, x, y, reason));
     }
 
-    // As large as the board. The editor saves some maps in its own size, whatever the board's.
+    // A map must be as large as the board. The editor's own size (WidthMax × HeightMax) is accepted for any board, since it saves
+    // some maps that way.
     template<class T> void Size(std::string_view member, const LevelStructure::Cells<T>& grid) const {
         const bool isWhole = grid.size() == Constants::WidthMax &&
                              std::ranges::all_of(grid, [](auto& column) { return column.size() == Constants::HeightMax; });
@@ -76,7 +77,7 @@ struct Checker {
     template<class T> void Size(std::string_view member, const std::optional<LevelStructure::Cells<T>>& grid) const {
         if (grid) Size(member, *grid);
     }
-    template<class T> void Size(std::string_view, const T&) const {}        // no map
+    template<class T> void Size(std::string_view, const T&) const {}        // the member is no map
 
     template<class E> static void Known(std::string_view member, E value) {
         if (FindEnumName(value).empty()) Fail(member, fmt::format("{} is unknown", static_cast<int>(value)));
@@ -92,7 +93,7 @@ struct Checker {
         const LayerRow* row = FindPiece(name);
         return IsColor(name) || (row && !row->IsColoured());
     }
-    // A bag can hold all pieces, and also the layers that cover one.
+    // A bag can contain all pieces, and also the layers that cover one.
     static bool BuildsContent(std::string_view name) {
         return BuildsPiece(name) || FindPiece(name) || FindCover(name) || name == "STONE_WITH_CHIP";
     }

@@ -7,11 +7,11 @@
 #include "foundation/Version.h"
 #include "match3/board/Point.h"
 
-// A level as its designer drew it. Nothing changes it once it is read; see LevelText.h for how.
+// A level as its designer drew it. It never changes after loading; LevelText.h describes the text format.
 
-enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT };                  // the way the road leaves a cell
+enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT };                  // the direction in which the road leaves a cell
 ENUM_NAMES(FoxDirectionType, NONE, TOP, RIGHT, DOWN, LEFT)
-enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH };                     // below the cell, right of it
+enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH };                     // below the cell, right of it, or both
 ENUM_NAMES(WallOrientation, HORIZONTAL, VERTICAL, BOTH)
 enum class BalanceType { Weights, MinMax };
 ENUM_NAMES(BalanceType, Weights, MinMax)
@@ -48,11 +48,11 @@ struct LevelTaskData {                  // a goal; the keys are "amount", "color
     FIELDS(Type, Parameters)
     friend bool operator==(const LevelTaskData&, const LevelTaskData&) = default;
 };
-template<class T> struct SpawnBalance { // how often a kind comes in: Val1 is its weight, or Val1 to Val2 how many there shall be
+template<class T> struct SpawnBalance { // how often a kind appears: with the weight Val1, or Val1 to Val2 of them on the board
     T Id{};
     ::BalanceType BalanceType = ::BalanceType::Weights;
     float Val1 = 0, Val2 = 0;
-    PairMap<int, float> LevelByWeight;  // of the levels that it may get
+    PairMap<int, float> LevelByWeight;  // weights of its possible levels
     FIELDS(Id, BalanceType, Val1, Val2, LevelByWeight)
     friend bool operator==(const SpawnBalance&, const SpawnBalance&) = default;
 };
@@ -71,7 +71,7 @@ public:
     int GroupId = 0;
     std::optional<std::string> GroupName;
     std::optional<::Version> MinClientVersion;
-    uint32_t Seed = 0;                                                 // 0: the clock's
+    uint32_t Seed = 0;                                                 // 0: from the clock
     Cells<int> FieldValues;
     Cells<std::optional<ChipTypeStruct>> TypePattern;
     Cells<std::vector<ModifierTypeStruct>> ModifierPattern;
@@ -100,7 +100,7 @@ public:
            CharginMechanismMax, CharginMechanismColor, JamPattern, IvyPattern, WaterPattern, NmPattern, BonusPlus, BonusMinus, BornPoints,
            HourGlassExits, Teleports, BirdBornPoints, HardnessType)
 
-    // Throws with what is wrong, and where: sizes that don't fit, names that build nothing, places off the board.
+    // Throws an error that says what is wrong and where: wrong sizes, unknown names, positions off the board.
     void Check() const;
 
     int GetWidth() const { return static_cast<int>(FieldValues.size()); }
@@ -122,20 +122,20 @@ public:
     bool NoMatchApplicable(int x, int y) const;                         // in a no-move zone or beside one
     std::optional<UndertileObjectData> GetUndertileObjectData(int x, int y) const;
     bool IsChargingMechanismExists() const { return !CharginMechanismPosition.IsNaN(); }
-    Point GetChargingMechanismPosition() const {                        // the file has x and y the other way round
+    Point GetChargingMechanismPosition() const {                        // x and y are swapped in the file
         return {CharginMechanismPosition.Y, CharginMechanismPosition.X};
     }
 
     int GetPredefinedChipTypeCount(std::string_view type) const;
     int GetPredefinedChipModifierCount(ModifierType type) const;
-    template<class Predicate> int CountCells(Predicate&& test) const {  // of the whole rectangle
+    template<class Predicate> int CountCells(Predicate&& test) const {  // counts in the whole rectangle
         int count = 0;
         for (int x = 0; x < GetWidth(); ++x)
             for (int y = 0; y < GetHeight(); ++y) count += static_cast<int>(test(x, y));
         return count;
     }
 
-    // From the level server, which keeps the identity beside the text.
+    // A level from the level server, which stores id, group, number and versions outside the JSON.
     static LevelStructure FromLevelServer(std::string_view jsonData, int id, int levelGroupId, std::string levelGroupName, int levelNum,
                                           int16_t version, std::string_view minClientVersion);
 

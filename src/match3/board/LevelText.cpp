@@ -58,7 +58,7 @@ private:
         throw Error(fmt::format("{}:{}:{}: {}", file, word.line, word.column, reason));
     }
 
-    // Blank lines stay, as empty ones: they end a section. Lines with nothing but a comment go.
+    // Keeps blank lines, as empty ones, because they end a section. Drops lines with nothing but a comment.
     void Split(std::string_view text) {
         while (!text.empty()) {
             ++lineCount;
@@ -170,7 +170,7 @@ private:
         if (line.size() > used) Fail(line[used], fmt::format("{} counts what is drawn; nothing more belongs here", kind.text));
         record.LevelTasksData.push_back(std::move(goal));
     }
-    // COGWHEEL 2..4 levels 1:3 2:1
+    // For example: COGWHEEL 2..4 levels 1:3 2:1
     SpawnBalance<std::string> Balance(const Line& line, const char* what) const {
         SpawnBalance<std::string> balance{std::string(Need(line, 1, what).text)};
         const Word& count = Need(line, 2, "a weight like 0.1, or numbers like 2..4");
@@ -231,7 +231,7 @@ private:
         level.lesson.push_back(std::move(step));
     }
 
-    // ---- pictures
+    // ---- board and maps
 
     template<class T> LevelStructure::Cells<T> NewMap() const {
         return LevelStructure::Cells<T>(static_cast<size_t>(width), std::vector<T>(static_cast<size_t>(height)));

@@ -2,42 +2,43 @@
 #include <map>
 #include "match3/board/LevelStructure.h"
 
-// Levels as their designers write them: a few lines, then the board and its maps as pictures (docs/levels.md).
-struct LessonStep {
-    std::string move;                       // in the words of a moves file; "read": any tap goes on; "button pick": a trick's button
+// The text files in which designers write levels: some settings, then the board and its maps, drawn with characters (docs/levels.md).
+
+struct LessonStep {                         // a step of the level's tutorial
+    std::string move;                       // as in a moves file; or "read": any tap continues; or "button pick": the button of a trick
     std::vector<Point> lit;
-    bool lightsGoals = false;               // the cards beside the board
-    int line = 0;                           // where it stands in the file
+    bool lightsGoals = false;               // also highlights the goals beside the board
+    int line = 0;                           // its line in the file
 };
 struct CampaignLevel {
     LevelStructure record;
     std::string idea, motif;
-    bool isDraft = false;                   // nobody has judged it yet
+    bool isDraft = false;                   // not reviewed yet
     std::vector<LessonStep> lesson;
     std::vector<std::string> lessonTexts;   // text keys
 };
 
 namespace LevelText {
 
-// The file's name is in the errors ("16.level:33:3: …"); the number in it is the level's.
+// `file` appears in error messages ("16.level:33:3: …"), and the number in its name is the level's number.
 CampaignLevel Parse(std::string_view text, const std::string& file);
 
-// The text that reads as this level. Signs: short names for cell texts.
+// Writes a level as text, which Parse turns back into the same level. Signs are short names for the texts of cells.
 std::string Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs = {});
 
-// The text with what differs between two records, and nothing else touched: comments, signs, lessons and whatever else somebody
-// has changed there meanwhile stay. Signs are added for long cells. `moved`: where the corner of `before` lies in `after`, which
-// may be larger. An empty text becomes a new one. Throws what a text can't hold.
+// Writes the differences between two records into the text and leaves the rest as it is: comments, signs, lessons and whatever
+// else has been changed there since. Adds signs for long cells. `moved` is the position of the corner of `before` in `after`,
+// which may be larger. If the text is empty, a new one is written. Throws if the text can't express a change.
 std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                    Point moved);
 
-// A cell of the board: "Y+ICE1", "?", "FOXMOVE:R". What stands there, as the record has it.
+// The content of a cell as the record stores it. Its text is, for example, "Y+ICE1", "?" or "FOXMOVE:R".
 struct CellText {
     bool isCell = true, isWater = false;
     std::optional<ChipTypeStruct> type;
     std::vector<ModifierTypeStruct> layers;
 };
-CellText ParseCell(std::string_view text);              // throws Error with what would be right
+CellText ParseCell(std::string_view text);              // throws an Error that says what is allowed
 std::optional<ChipColor> ColorOf(char letter);          // one of colorLetters
 inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
@@ -45,7 +46,7 @@ constexpr std::string_view colorLetters = "RGBYOEP";
 
 }
 
-// A level's file in either form: JSON begins with a brace. Throws one line that names file, place and reason.
+// Reads a level file in either format; JSON begins with a brace. Errors are one line with file, position and reason.
 namespace LevelFile {
 LevelStructure Read(const std::string& path);
 }

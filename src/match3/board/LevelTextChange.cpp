@@ -1,4 +1,4 @@
-// Saves into a level's text what somebody changed, and leaves every other line as its designer wrote it.
+// Writes changes to a level into its text, and leaves every other line as its designer wrote it.
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
@@ -13,8 +13,8 @@ using Words = std::vector<std::string>;
 
 struct Line {
     std::string text;
-    std::string key;                        // what it belongs to: "goal", "board", "walls 2"; empty: blank, or a comment
-    int row = -1;                           // of a picture
+    std::string key;                        // what it belongs to: "goal", "board", "walls 2"; empty for blank lines and comments
+    int row = -1;                           // of the board or a map; −1: none
 };
 
 Words Split(const std::string& text) {
@@ -62,7 +62,7 @@ public:
         std::ranges::copy_if(lines, std::back_inserter(found), [&](auto& line) { return line.key == key; });
         return found;
     }
-    std::vector<Words> Cells(const std::string& key) const {        // of a picture; a map's are single signs
+    std::vector<Words> Cells(const std::string& key) const {        // of the board or a map; those of a map are single signs
         std::vector<Words> rows;
         for (auto& line : Of(key)) {
             if (line.row < 0) continue;
@@ -82,7 +82,7 @@ public:
         return text;
     }
 
-    // How many characters a cell of the board has in its line.
+    // How many characters a cell of the board can have without moving the next column.
     size_t RoomOf(int row, size_t column) const {
         for (auto& line : lines)
             if (line.key == "board" && line.row == row) {
@@ -108,7 +108,8 @@ public:
         }
     }
 
-    // All lines of a key; new ones stand behind those that come before them in `order`. What is written as it was keeps its form.
+    // Replaces all lines of a key. If there are none yet, the new ones follow the lines of the keys before it in `order`. A line
+    // whose words are the same as before keeps its formatting.
     void Replace(const std::string& key, std::vector<Line> with, const Words& order) {
         for (auto& line : with)
             for (auto& old : lines)
@@ -144,7 +145,7 @@ private:
     std::vector<Line> lines;
 };
 
-// A small letter for a long cell, its own first one if it is free.
+// Adds a sign for a long cell: a small letter, the first one of its name if that is free.
 void AddSign(Signs& signs, const std::string& cell) {
     if (std::ranges::any_of(signs, [&](auto& sign) { return sign.second == cell; })) return;
     std::string letters(1,
@@ -164,7 +165,7 @@ template<class T> void Embed(LevelStructure::Cells<T>& map, int width, int heigh
 template<class T> void Embed(std::optional<LevelStructure::Cells<T>>& map, int width, int height, Point at) {
     if (map) Embed(*map, width, height, at);
 }
-template<class T> void Embed(T&, int, int, Point) {}        // no map
+template<class T> void Embed(T&, int, int, Point) {}        // not a map
 
 LevelStructure Grown(LevelStructure record, const LevelStructure& to, Point at) {
     LevelStructure::EachField(record, [&](FieldKey, auto& member) { Embed(member, to.GetWidth(), to.GetHeight(), at); });
@@ -183,7 +184,8 @@ void MoveStep(LessonStep& step, Point by) {
     step.move = moved;
 }
 
-// A record can say the same in several ways, a text only in one: a weight has no second number, and a goal's words have their order.
+// A record can express the same thing in several ways, a text only in one. This puts a record into the text's form: a weight has
+// no second number, and the parameters of a goal have a fixed order.
 void SayAsTextsDo(LevelStructure& record) {
     auto onlyWeights = [](auto& balance) {
         for (auto& row : balance)
@@ -203,7 +205,7 @@ void SayAsTextsDo(LevelStructure& record) {
     }
 }
 
-// Whether the text reads as this record, apart from the level's identity, which comes from the file's name and place.
+// Whether parsing the text returns this record. The level's identity is left out, because it comes from the file's name and place.
 bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
     const LevelStructure read = LevelText::Parse(text, file).record;
     record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName,
@@ -219,7 +221,7 @@ bool ReadsAs(const std::string& text, const std::string& file, LevelStructure re
 std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                               Point moved) {
     auto checked = [&](const std::string& written, const LevelStructure& record) {
-        Parse(written, file);                           // says what is wrong
+        Parse(written, file);                           // throws an error that says what is wrong
         if (!ReadsAs(written, file, record)) throw Error(file + ": the text can't hold this level");
         return written;
     };
@@ -236,7 +238,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     CampaignLevel next = now;
     const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() &&
                          now.record.GetHeight() + moved.Y <= after.GetHeight();
-    if (!hasRoom) {                                     // the new board is smaller: it is written anew
+    if (!hasRoom) {                                     // the new board is smaller: write everything from scratch
         next.record = after;
         next.isDraft = false;
         for (auto& step : next.lesson) MoveStep(step, moved);
@@ -290,7 +292,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
                     if (old[y][x] != cells[y][x] && !does(static_cast<int>(y), x, cells[y][x])) return false;
             return true;
         };
-        // More long cells than there are letters need wider columns.
+        // If there are more long cells than letters for signs, columns must become wider.
         const bool fits =
             key != "board" || everyChange([&](int y, size_t x, const std::string& cell) { return cell.size() <= document.RoomOf(y, x); });
         if (fits) everyChange([&](int y, size_t x, const std::string& cell) { return document.SetCell(key, y, x, cell), true; });
@@ -298,5 +300,5 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     }
     const std::string result = document.Text();
     if (ReadsAs(result, file, next.record)) return result;
-    return checked(Write(next, signs), next.record);    // the text has an unusual form: write all of it anew
+    return checked(Write(next, signs), next.record);    // the text has an unusual form: write all of it from scratch
 }

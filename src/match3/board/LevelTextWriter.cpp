@@ -92,9 +92,9 @@ private:
         else if (flags.size() > 1 || !record.DiagonalFalling) Line("flags", fmt::format("{}", fmt::join(flags, " ")));
     }
 
-    // ---- pictures
+    // ---- board and maps
 
-    bool HasIvyCover(int x, int y) const {          // drawn in the map of ivy
+    bool HasIvyCover(int x, int y) const {          // it is drawn in the ivy map
         auto& layers = record.GetModifiers(x, y);
         return record.GetTunerIvy(x, y) > 0 && !layers.empty() && layers.back().Type == ModifierType::IVY;
     }

@@ -2,15 +2,15 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 
-// The one place where pieces and layers are made.
+// All pieces and layers are created here.
 namespace LogicFactory {
 
-ChipModelBase& MakeModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});      // not yet added
+ChipModelBase& MakeModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});      // not added to the piece yet
 ChipModelBase& AddModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});       // on top
 int LevelOf(const ChipTypeStruct& type);                                               // a metal web has it in its name
 
-// In no cell yet: the caller puts it where it belongs.
+// The new piece isn't in a cell yet: the caller puts it there.
 Chip& CreateChip(GameCore& core, Point pos, LayerKind kind, const LayerArgs& args = {});
-Chip& CreateBonusChip(GameCore& core, Point pos, BonusType type, bool endLvl = false, bool uberPlane = false);     // with its sound
+Chip& CreateBonusChip(GameCore& core, Point pos, BonusType type, bool endLvl = false, bool uberPlane = false);     // also plays its sound
 
 }

@@ -4,19 +4,19 @@
 class BoardViews;
 class GameCore;
 
-// Every change of the board is a process: it enters, lasts some frames, and leaves. After it run its children, side by side,
-// and then its successor. A new one is a small class:
+// Every change of the board is a process: it starts, lasts some frames, and ends. Then its children run in parallel, and after them
+// its successor. A new process is a small class:
 //
 //     struct BreakWall_LogicProcess : LogicProcessTimedBase {
 //         BreakWall_LogicProcess(GameCore& core, Wall& wall) : LogicProcessTimedBase(core, 0.33f), wall(wall) {}
-//         void DoOnEnter() override { … }                  // the board changes here, inside the caller
+//         void DoOnEnter() override { … }                  // the board changes here, before core.Start() returns
 //         void DoOnExit() override { … }                   // 11 frames later
 //         void Show(BoardViews& views) const override { views.Tell({…}); }
 //         Wall& wall;
 //     };
 //     core.Start<BreakWall_LogicProcess>(wall);
 //
-// Processes belong to their level (LevelMemory): links may form circles.
+// Processes belong to their level (LevelMemory), so they may refer to each other in cycles.
 class LogicProcessBase {
 public:
     explicit LogicProcessBase(GameCore& core) : core(core) {}
@@ -25,23 +25,24 @@ public:
     LogicProcessBase* NextProcess = nullptr;
 
     virtual bool CheckIsCompleteSelf() = 0;
-    virtual bool CheckPreconditions() { return true; }      // no: it is skipped, and its children or successor come at once
+    virtual bool CheckPreconditions() { return true; }      // false: it is skipped, and its children or successor start immediately
     virtual void DoOnEnter() {}
     virtual void OnEnter() { DoOnEnter(); }
     virtual void DoOnExit() {}
 
-    // What the player sees of it, told right after it has entered, if anybody draws. The board never waits for drawing.
+    // Shows the process to the player. It is called right after the start, if the board is drawn at all. The board never waits
+    // for drawing.
     virtual void Show(BoardViews&) const {}
-    // How long the board counts as moving because of what is seen; asked whether anybody draws or not.
+    // How many frames the board counts as moving because the player still sees something move. Used even if the board isn't drawn.
     virtual int BusyFrames() const { return 0; }
-    virtual int EndFrame() const { return 0; }              // of one that runs for a time
+    virtual int EndFrame() const { return 0; }              // of a timed process
 
     void AddChildProcess(LogicProcessBase& child);
     bool HasChildren() const { return firstChild != nullptr; }
-    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process);   // with its whole chain, before this one's successor
+    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process);   // with its whole chain, before the current successor
     void EnqueueSerialProcessToTheEnd(LogicProcessBase& process) { FindLastNextProcess().NextProcess = &process; }
     LogicProcessBase& FindLastNextProcess();
-    bool AllChildrenComplete() const;                       // not their successors
+    bool AllChildrenComplete() const;                       // not including their successors
 
 protected:
     friend class Match3ProcessManager;
@@ -52,7 +53,7 @@ protected:
 
 class LogicProcessTimedBase : public LogicProcessBase {
 public:
-    explicit LogicProcessTimedBase(GameCore& core) : LogicProcessBase(core) {}          // SetTimer in its entry step
+    explicit LogicProcessTimedBase(GameCore& core) : LogicProcessBase(core) {}          // call SetTimer in DoOnEnter
     LogicProcessTimedBase(GameCore& core, float duration) : LogicProcessBase(core) { SetTimer(duration); }
 
     bool CheckIsCompleteSelf() override;
@@ -60,7 +61,7 @@ public:
     int EndFrame() const override { return endFrame; }
 
 protected:
-    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // once
+    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // only once
     void SetTimerFrames(int frames);
     int DurationFrames() const { return duration; }
 
@@ -68,7 +69,7 @@ private:
     int duration = -1, endFrame = 0;
 };
 
-// Ends at the first look after its entry.
+// Ends at the first check after its start.
 class ImmidiateProcessBase : public LogicProcessTimedBase {
 public:
     explicit ImmidiateProcessBase(GameCore& core) : LogicProcessTimedBase(core) { SetTimerFrames(0); }

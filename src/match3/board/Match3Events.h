@@ -6,7 +6,7 @@
 struct LevelGoal;
 class LevelTasksProgress;
 
-// A move: the piece at Pos1 and its partner; both are one for a double tap. The order doesn't matter.
+// A move: the positions of the two pieces that are swapped, in any order. For a double tap they are the same.
 struct Move {
     Point Pos1, Pos2;
     bool IsVertical() const { return Pos1.Y != Pos2.Y; }
@@ -16,7 +16,7 @@ struct Move {
     }
 };
 
-// What the board tells its observers: the statistics, the scoring of live events, the tutor.
+// An event of the board for its observers: the statistics, the scoring of live events, the tutorial.
 struct Match3Event {
     // clang-format off
     enum Kind {
@@ -25,21 +25,21 @@ struct Match3Event {
         SimpleColorChipModelDestroy
     } kind;
     // clang-format on
-    const ChipModelBase* ChipModel = nullptr;       // of the last three
-    const HitReason* hitReason = nullptr;           // of the last one
-    struct Move Move{};                             // of OnMoveMade, with its logic frame
+    const ChipModelBase* ChipModel = nullptr;       // only for the last three kinds
+    const HitReason* hitReason = nullptr;           // only for the last kind
+    struct Move Move{};                             // only for OnMoveMade, with its logic frame
     int Frame = 0;
-    DefeatReason Reason = DefeatReason::NO_TURNS;   // of OnPredefeat
+    DefeatReason Reason = DefeatReason::NO_TURNS;   // only for OnPredefeat
 };
 
-// The bus outlives the levels. All handlers hear all events, at once and in the order in which they were added; one that
-// throws is logged, and the next one still hears.
+// The event bus outlives the levels. Each event is sent to all handlers immediately, in the order in which they were added. If
+// one throws, the error is logged and the next one is still called.
 namespace Match3EventManager {
 inline Listeners<const Match3Event&> OnEventAction;
 inline void OnEvent(const Match3Event& event) { OnEventAction.InvokeAll("Match3EventManager", event); }
 }
 
-// The player's decisions in the level's popups, and what the HUD shows. They travel through BoardScreens::Tell.
+// The player's decisions in the level's popups, and changes that the HUD shows. They are sent through BoardScreens::Tell.
 struct ExitFromMatch3ConfirmedEvent : UIEvent {};
 struct PredefeatCanceledEvent : UIEvent {
     const LevelTasksProgress* progress = nullptr;

@@ -7,7 +7,7 @@
 void Match3ProcessManager::StartLogicProcess(LogicProcessBase& first) {
     LogicProcessBase* process = &first;
     while (!process->CheckPreconditions()) {
-        process->isCompleteSelf = true;                     // processes that wait for this one go on
+        process->isCompleteSelf = true;                     // so that processes that wait for it continue
         if (process->HasChildren()) {
             StartChildProcesses(*process);
             return;
@@ -42,7 +42,7 @@ void Match3ProcessManager::UpdateLogic() {
     CheckTimeToRunNextProcessesIfAllChildrenComplete();
 }
 
-// Each pass walks its list backwards, as it stood when the pass began.
+// Each pass goes through its list backwards, and leaves out what is added in the meantime.
 void Match3ProcessManager::CheckTimeToStartPendingProcess() {
     for (auto i = static_cast<ptrdiff_t>(pending.size()) - 1; i >= 0; --i) {
         Delayed due = pending[static_cast<size_t>(i)];

@@ -5,17 +5,17 @@
 
 class BoardHash;
 
-// Runs the processes of a level: those that run, those that wait for their frame, and parents that wait for their children.
+// Runs the processes of a level, and keeps those that wait for their start frame and the parents that wait for their children.
 class Match3ProcessManager {
 public:
     explicit Match3ProcessManager(GameCore& core) : core(core) {}
 
-    void StartLogicProcess(LogicProcessBase& process);                          // enters it at once, inside the caller
+    void StartLogicProcess(LogicProcessBase& process);                          // starts it before it returns
     void StartLogicProcessWithDelay(LogicProcessBase& process, float delayTime);
-    void UpdateLogic();                                                         // the passes of a logic frame
+    void UpdateLogic();                                                         // once in each logic frame
 
-    bool ProcessExists() const;                                                 // something runs, is due or is still seen moving
-    bool FieldIsStable(const LogicProcessBase* except = nullptr) const;         // and nothing falls or waits for a match check
+    bool ProcessExists() const;                                                 // something runs, waits to start or is still seen moving
+    bool FieldIsStable(const LogicProcessBase* except = nullptr) const;         // nothing else runs, falls or waits for a match check
     template<class Visitor> void EachRunning(Visitor&& visit) const {
         for (auto* process : running) visit(*process);
     }
@@ -35,5 +35,5 @@ private:
     GameCore& core;
     std::vector<LogicProcessBase*> running, waitingForChildren;
     std::vector<Delayed> pending;
-    int busyUntil = 0;                                                          // frame
+    int busyUntil = 0;                                                          // logic frame
 };

@@ -2,10 +2,10 @@
 #include <fmt/format.h>
 #include "match3/board/BoardHash.h"
 
-// What the designers' texts were like when the packs were made from them. Dates can't tell: a copied file may keep its old one.
+// Hashes of the designers' texts from which the packs were built. File dates aren't reliable: a copied file may keep its old one.
 namespace PackedTexts {
 
-constexpr const char* file = "made-from";               // beside the packs, a line for each text
+constexpr const char* file = "made-from";               // next to the packs, one line for each text
 inline std::string LineOf(int levelNum, std::string_view text) {
     BoardHash mark;
     mark.Add(text);

@@ -5,7 +5,7 @@
 #include "engine/Math.h"
 #include "match3/board/BoardEnums.h"
 
-// A position on the board: column X from the left, row Y from the top. (−1, −1) is no position.
+// A position on the board: column X from the left, row Y from the top. (−1, −1) means no position.
 struct Point {
     int X = 0, Y = 0;
 

@@ -3,8 +3,8 @@
 #include <vector>
 #include "match3/board/Point.h"
 
-// What the player sees of a process, as plain data. Pieces and layers are named by numbers that never repeat in a level, so
-// that a view can hold on to what has left the board.
+// A visible change of the board, as plain data. Pieces and layers are identified by numbers that are unique in a level, so that a
+// view can still refer to them when they have left the board.
 struct Visual {
     // clang-format off
     enum class Kind {
@@ -13,19 +13,19 @@ struct Visual {
         trick, bag, jar, flower, addMoves, tap, score
     } kind;
     // clang-format on
-    int frames = 0;                             // how long; 0: at once
+    int frames = 0;                             // duration; 0: immediate
     int chip = 0, layer = 0, otherChip = 0;     // numbers; 0: none
     Point from, to;
     int level = 0, newLevel = 0;
     ChipColor color = ChipColor::NONE;
-    float delay = 0;                            // seconds before anything is seen
+    float delay = 0;                            // seconds until it becomes visible
     std::string effect{};                       // resource path
     std::vector<Point> cells{};
     std::vector<int> pieces{};
-    int variant = 0;                            // the process that sends it says what it means
+    int variant = 0;                            // its meaning depends on the process that sends it
 };
 
-// Whoever draws the board. It reads the level and these words, and changes nothing.
+// Draws the board. A view reads the level and these messages, and changes nothing.
 class BoardViews {
 public:
     virtual ~BoardViews() = default;

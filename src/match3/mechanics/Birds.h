@@ -3,8 +3,8 @@
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
 
-// A bird climbs the board: each feather that the player collects lifts it a cell. At the top it leaves, and the goal counts it;
-// while more are wanted, the next one is born.
+// A bird climbs the board: each feather that the player collects moves it up by one cell. At the top it leaves the board and
+// counts for the goal; if the goal needs more, the next bird appears.
 struct ChipModelBirdMove : ChipModelColor {                 // a feather
     using ChipModelColor::ChipModelColor;
     void OnDestroy(const HitReason& reason) override;
@@ -20,10 +20,10 @@ public:
     void Reset() { collected = 0; }
     LogicProcessBase& GetBirdMoveProcess();
 
-    Chip* GetBird() const;                                  // a random one; birds − 1 draws
-    Cell* GetNextCell(const Chip& bird) const;              // above it, over holes; null at the top
-    Cell* GetRandomBirdBornPoint() const;                   // 1 draw, none when there is no place
-    // After a step or a swap: a bird at the top leaves, as a child of that process.
+    Chip* GetBird() const;                                  // a random one; (birds − 1) random draws
+    Cell* GetNextCell(const Chip& bird) const;              // the next one above it, skipping holes; null at the top
+    Cell* GetRandomBirdBornPoint() const;                   // 1 random draw; none if there is no place
+    // After a step or a swap: a bird at the top leaves the board, in a child of that process.
     void RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2);
     void AddTo(BoardHash& hash) const;
 

@@ -2,7 +2,7 @@
 #include <optional>
 #include "match3/board/LevelStructure.h"
 
-// Spawn cells: here new pieces enter the board.
+// The spawn cells, where new pieces enter the board.
 class BornManager {
 public:
     explicit BornManager(const LevelStructure& level);
@@ -14,7 +14,7 @@ private:
     std::vector<Point> borns;
 };
 
-// A mechanism that some levels show. No rule charges it.
+// A charging mechanism. Some levels show it, but no rule charges it.
 struct ChargingMechanism {
     Point Pos;
     ChipColor Color = ChipColor::NONE;
@@ -30,8 +30,8 @@ struct ChargingMechanismManager {
     std::optional<ChargingMechanism> Mechanism;
 };
 
-// A piece that would fall out of the entry comes out of the exit and falls on from there. Holes that don't block get one of
-// their own, a fake one: seen as a plain fall.
+// A piece that would fall out of `In` appears in `Out` and falls on from there. Holes that don't block also get a teleport, a
+// fake one: the player sees a plain fall.
 struct Teleport {
     Point In, Out;
     bool isFake = false;
@@ -49,5 +49,5 @@ private:
         return index ? &teleports[static_cast<size_t>(index) - 1] : nullptr;
     }
     std::vector<Teleport> teleports;
-    PointGrid<int> byIn, byOut;                                         // place in the list + 1
+    PointGrid<int> byIn, byOut;                                         // index in `teleports` + 1; 0: none
 };

@@ -8,7 +8,7 @@ LAYER_CLASS(ChipModelStone)
 
 namespace {
 
-// Boxes and crates break slowly. The piece below them is frozen until their splinters have flown.
+// Boxes and crates break slowly. The piece under them is frozen until the splinters are gone.
 struct DecrementBox : DecrementModelLevel_LogicProcess {
     DecrementBox(GameCore& core, ChipModelMultiLevelBase& model) : DecrementModelLevel_LogicProcess(core, model, 0.67f) {}
     void DoOnExit() override {}

@@ -1,15 +1,15 @@
 #pragma once
 #include "match3/board/Layers.h"
 
-// A chain holds its piece; only what hits the piece itself breaks it.
+// A chain holds its piece. Only hits on the piece itself break it.
 struct ChipModelBlock : ChipModelMultiLevelBase {
     ChipModelBlock(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelMultiLevelBase(rootChip, row, args),
           Mirror(args.mirror) {}
-    const bool Mirror;                          // which of its two drawings
+    const bool Mirror;                          // which of its two pictures is shown
 };
 
-// A box breaks by matches of its own colour beside it, and by everything that hits it directly.
+// A box is broken by matches of its own colour beside it, and by everything that hits it directly.
 struct ChipModelBox : ChipModelMultiLevelBase {
     ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelMultiLevelBase(rootChip, row, args),

@@ -6,7 +6,7 @@
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
 
-static constexpr float step = 0.1f;                         // seconds from one to the next
+static constexpr float step = 0.1f;                         // seconds between two bonuses or moves
 
 static int CoinsFor(BonusType type) {
     switch (type) {
@@ -27,7 +27,7 @@ struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
           chip(*cell.Chip),
           coins(coins) {}
     void DoOnEnter() override {
-        // The bonus may have fallen meanwhile.
+        // The bonus may have fallen in the meantime.
         Cell* target = cell.Chip && cell.Chip->IsBonus() ? &cell : core.Grid.GetCellSafe(chip.Pos);
         if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
     }
@@ -111,7 +111,8 @@ void EndLevelManager::DestroyBonuses(bool runConvertAfter) {
 }
 
 void EndLevelManager::OpenWinScreen() {
-    // A bonus that nothing can set off, like one under a lock, doesn't keep the player waiting for ever.
+    // Another pass, if the last one has changed anything: a bonus that can't be triggered, like one under a lock, must not keep
+    // the player waiting forever.
     if (!TakesTooLong() && !core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
     isFinished = true;
     core.World.screens->SetTimeScale(1);
@@ -119,7 +120,7 @@ void EndLevelManager::OpenWinScreen() {
     const auto active = core.ActiveEvents(ServerTime::GetUtcNow());
     if (auto piggy = std::ranges::find(active, EvtType::piggy, &BoardLiveEvent::type); piggy != active.end())
         core.GameStatistics.eventScores.Add(piggy->id, 3 * reward);
-    // Until now nothing of the win is kept, and from now on all of it, whatever becomes of the screens.
+    // Up to here nothing of the win is saved. This saves all of it, whatever happens to the screens.
     core.World.commands->StoreWin(core.GameStatistics, reward, core.PledgeLifeOnLevelStart());
     Match3EventManager::OnEvent({.kind = Match3Event::WinStored});
     core.World.screens->ShowWin();

@@ -1,17 +1,17 @@
 #pragma once
 #include "match3/board/LogicProcess.h"
 
-// The fireworks after a win: all bonuses go off, the moves that are left become bombs and planes, and each pays coins.
+// The fireworks after a win: all bonuses go off, the remaining moves become bombs and planes, and each bonus earns coins.
 class EndLevelManager {
 public:
     explicit EndLevelManager(GameCore& core) : core(core) {}
     void Run();
-    void DestroyBonuses(bool runConvertAfter);              // a pass; then the conversion, or the win screen
+    void DestroyBonuses(bool runConvertAfter);              // one pass; then it converts the remaining moves, or opens the win screen
     int GetBaseReward() const;                              // coins before the first bonus goes off
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();
-    bool TakesTooLong() const;                              // boards with few colours can go on matching for ever
+    bool TakesTooLong() const;                              // boards with few colours could go on matching forever
     void OnContinueClicked();
 
 private:

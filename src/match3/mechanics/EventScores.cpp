@@ -6,9 +6,9 @@
 
 struct TOM2Manager::Row {
     const char* icon;
-    ChipColor color = ChipColor::NONE;                      // pieces of this colour destroyed
-    std::vector<BonusType> bonuses{};                       // or bonuses of these kinds created
-    bool isRainbowRush = false;                             // or pieces that bonuses destroy, and bonuses made after the win
+    ChipColor color = ChipColor::NONE;                      // counts destroyed pieces of this colour
+    std::vector<BonusType> bonuses{};                       // or created bonuses of these kinds
+    bool isRainbowRush = false;                             // or pieces that bonuses destroy, and bonuses created after the win
 };
 using Row = TOM2Manager::Row;
 
@@ -19,7 +19,7 @@ static const Row* GemRow(ChipColor color) {
                                          {"Sprites/Icons/add_Pink", ChipColor::PINK}};
     return &rows[static_cast<size_t>(color)];
 }
-// Null: nothing in a level counts for it.
+// Null if nothing in a level counts for the event.
 static const Row* RowFor(const BoardLiveEvent& event) {
     using enum BonusType;
     static const Row bombs{"Sprites/Icons/booster_bomb", ChipColor::NONE, {BOMB, BIG_BOMB}};
@@ -89,7 +89,7 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
         }
     }
 }
-// Two icons in one place become one with two pictures; a gem's stands in front.
+// If two events score in the same cell, the view shows one icon with both pictures, that of a gem in front.
 void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
     core.Show({.kind = Visual::Kind::score,
                .to = pos,
@@ -103,7 +103,7 @@ void TOM2Manager::OnWin() {
     const auto active = core.ActiveEvents(now);
     for (auto& scorer : scorers) {
         if (core.GameStatistics.eventScores.Contains(scorer.event.id)) continue;
-        // An hour competition may have ended meanwhile.
+        // An hour competition may have ended in the meantime.
         auto still = std::ranges::find(active, scorer.event.id, &BoardLiveEvent::id);
         if (scorer.event.type == EvtType::hourCompetition && (still == active.end() || !still->isOpen)) continue;
         core.GameStatistics.eventScores.Add(scorer.event.id, ScoreOf(scorer));

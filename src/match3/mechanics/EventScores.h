@@ -7,14 +7,15 @@
 
 class GameElementStatistics;
 
-// Scores what the live events of the day count in this level, shows a "+1" where it happens, and notes the result at a win.
+// Counts this level's scores for the running live events, shows a "+1" where they are earned, and writes them into the statistics
+// after a win.
 class TOM2Manager {
 public:
     TOM2Manager(GameCore& core, DateTime now);
     void OnEvent(const Match3Event& event);
-    std::map<int, int> GetActiveTOsScores() const;          // by event; shown when the moves run out
+    std::map<int, int> GetActiveTOsScores() const;          // by event id; shown when the moves run out
 
-    struct Row;                                             // what a kind of event counts
+    struct Row;                                             // defines what a kind of event counts
 private:
     struct Scorer {
         BoardLiveEvent event;

@@ -3,13 +3,13 @@
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
 
-// A flower opens hit by hit and bursts at the last one; the burst reaches other flowers only.
+// A flower opens with each hit and bursts at the last one; the burst only hits other flowers.
 struct ChipModelFlower : ChipModelMultiLevelBase {
     using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
     void OnDestroy(const HitReason& reason) override;
 };
 
-// Gives moves: as many as its level, which has a picture.
+// Gives as many extra moves as its level, which is limited to the levels that have a picture.
 struct ChipModelAddMoves : ChipModelBase {
     ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBase(rootChip, row, args),

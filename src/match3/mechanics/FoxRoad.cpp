@@ -44,7 +44,7 @@ struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
     const Chip& fox;
 };
 
-// The fox and what stands on the next cell change places.
+// Swaps the fox and the piece in the next cell, if that piece can be moved.
 struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
     MoveSwapFox_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool showBump)
         : LogicProcessTimedBase(core),
@@ -115,7 +115,7 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
     const Point from, to;
 };
 
-// One step, then a wait for the board, then the next check: as long as there are paws and the road goes on.
+// Makes one step, waits until the board is at rest and checks again, as long as there are paws and the road continues.
 struct CheckMoveFox_LogicProcess : ImmidiateProcessBase {
     CheckMoveFox_LogicProcess(GameCore& core, bool showBump) : ImmidiateProcessBase(core), showBump(showBump) {}
     bool CheckPreconditions() override {
@@ -168,7 +168,7 @@ void FoxRoadManager::OnLevelLoaded() {
         roads = std::move(drawn);
         return;
     }
-    for (Point at = fox->Pos; !HasFoxRoad(at);) {                       // a road that comes back to itself ends there
+    for (Point at = fox->Pos; !HasFoxRoad(at);) {                       // a road that returns to itself ends there
         auto cell = std::ranges::find(drawn, at, &TunerFoxRoad::Pos);
         if (cell == drawn.end()) break;
         roads.push_back(*cell);

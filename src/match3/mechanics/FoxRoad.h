@@ -4,7 +4,7 @@
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
 
-// The fox stands on a road to its target. Each paw that the player collects is a step, taken when the board has come to rest.
+// The fox walks along a road to its target. Each paw that the player collects is one step, made when the board is at rest.
 struct ChipModelFox : ChipModelBase {
     using ChipModelBase::ChipModelBase;
     void OnChangedPosition() override;
@@ -25,7 +25,7 @@ public:
     void OnLevelLoaded();
 
     Chip* Fox() const { return fox; }
-    const std::vector<TunerFoxRoad>& Roads() const { return roads; }    // from the fox on
+    const std::vector<TunerFoxRoad>& Roads() const { return roads; }    // in order, starting at the fox
     bool HasFoxRoad(Point pos) const { return std::ranges::find(roads, pos, &TunerFoxRoad::Pos) != roads.end(); }
     Point GetNextRoadCell(Point pos) const;                             // NaN at the end
 
@@ -40,7 +40,7 @@ public:
     void OnFoxCollected() { fox = nullptr; }
     void AddTo(BoardHash& hash) const;
 
-    bool IsEating = false;                                              // a paw: the next step takes longer
+    bool IsEating = false;                                              // it eats a paw, so the next step takes longer
 
 private:
     GameCore& core;

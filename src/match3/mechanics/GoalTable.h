@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/Enums.h"
 
-// All goals, a row each: this is where a new one begins. It comes last, since a goal's place is its number in saved levels.
+// All goals, one row each: add a new one here, at the end, because the position of a goal is its number in saved levels.
 //
-// Planes look for the first group of things, then for the next: groups are parted by ";", things by "|". A thing is a layer's
-// name or a filter of PlaneTargets.cpp. If "any" doesn't stand at the end, obstacles, plain pieces and the rest follow. Planes
-// that spread jam, but start without, look for what stands behind "/".
-// What comes behind is a GoalRow (LevelTasks.cpp): how much there is to do, the layers that count, and how they leave.
+// Planes look for the first group of targets, then for the next: groups are separated by ";", targets by "|". A target is the name of a
+// layer or of a filter in PlaneTargets.cpp. Unless "any" is the last one, obstacles, plain pieces and everything else follow. The groups
+// after "/" are used instead if the plane starts in a cell without jam.
+// The last columns complete the GoalRow (LevelTasks.cpp): how much there is to do, which layers count, and how they leave the board.
 
 // clang-format off
 //   goal                     icon                word         planes look for                        to do

@@ -1,7 +1,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/board/Layers.h"
 
-// Ice and thin soil: what the lightning does to the piece below is for the piece to say.
+// Ice and thin soil. A lightning affects them only if it affects the layer below.
 struct ChipModelThinCover : ChipModelMultiLevelBase {
     using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
     bool IsAffectedByLightning() const override { return GetModelUnderMe() && GetModelUnderMe()->IsAffectedByLightning(); }

@@ -8,7 +8,7 @@ LAYER_CLASS(ChipModelIvy)
 
 namespace {
 
-// A new patch, and one more covered piece; two of one kind where the other is impossible.
+// Adds a patch and a cover; or two of one kind if the other is impossible.
 struct GrowIvy_LogicProcess : ImmidiateProcessBase {
     GrowIvy_LogicProcess(GameCore& core, std::vector<Point> notToCover) : ImmidiateProcessBase(core), notToCover(std::move(notToCover)) {}
     void DoOnEnter() override;
@@ -45,7 +45,7 @@ struct RemovePatch : ImmidiateProcessBase {
     const Point pos;
 };
 
-// The cover goes; no goal counts it.
+// Removes the cover, which no goal counts.
 struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
     DestroyChipIvyProcess(GameCore& core, ChipModelBase& model)
         : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
@@ -146,7 +146,7 @@ void IvyManager::DestroyIvy(Cell& cell) {
 void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells) {
     newlyCreated.clear();
     affectedCells.clear();
-    if (count == 0) return;                                 // what a move reaches matters to ivy only
+    if (count == 0) return;                                 // only ivy needs the prediction
     std::vector<Point> notToCover;
     if (!hitCells.empty()) {
         affectedCells = hitCells;
@@ -164,7 +164,7 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
-// False: a lightning decides later, when it has chosen its cells.
+// False for a lightning: it decides later, when it has chosen its cells.
 bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
     const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
     if (pos1 == pos2) {
@@ -191,7 +191,7 @@ bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, P
     return true;
 }
 
-// A jar takes the colour of the first match beside it, or breaks by a match of its own.
+// Whether a match affects this jar: an empty one takes the colour of a match beside it, a filled one breaks by a match of its own colour.
 bool IvyManager::IsJarException(const Chip& chip) const {
     if (!chip.Has(LayerKind::JAR)) return false;
     if (chip.Color == ChipColor::NONE) return true;

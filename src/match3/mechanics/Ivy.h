@@ -3,11 +3,11 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
 
-// Ivy has two layers: a patch on the ground, which the goal counts, and a cover over the piece on it. A hit strips the cover, the
-// next one removes the patch. After a move that touches no patch the ivy grows.
+// Ivy has two layers: a patch on the ground, which the goal counts, and a cover over the piece there. The first hit removes the
+// cover, the next one the patch. After a move that hits no patch the ivy grows.
 class ChipModelIvy : public ChipModelBase {
 public:
-    using ChipModelBase::ChipModelBase;             // its hits go to the manager
+    using ChipModelBase::ChipModelBase;             // IvyManager handles its hits
 };
 
 class IvyManager {
@@ -21,7 +21,8 @@ public:
     int GetAmountForLevelTask() const { return count; }
 
     void Hit(Cell& target, const HitReason& reason);
-    // What a move will reach decides whether the ivy grows, before anything is hit. A lightning names its cells.
+    // Predicts which cells a move will hit, before anything is hit. If there is no ivy among them, the ivy grows. A lightning
+    // passes its cells as hitCells.
     void OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells = {});
     void AddTo(BoardHash& hash) const;
 
@@ -36,5 +37,5 @@ private:
     GameCore& core;
     PointGrid<bool> tuners;
     int count = 0;
-    std::vector<Point> newlyCreated, affectedCells;         // by and for the latest move
+    std::vector<Point> newlyCreated, affectedCells;         // both for the latest move
 };

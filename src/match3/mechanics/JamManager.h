@@ -5,7 +5,7 @@
 
 class Cell;
 
-// Jam lies on the ground and stays. Hits that start on it carry it to the cells they clear.
+// Jam lies on the ground and stays there. Hits that start on jam spread it to the cells that they clear.
 class JamManager {
 public:
     explicit JamManager(const LevelStructure& level);
@@ -21,7 +21,7 @@ private:
     int count = 0;
 };
 
-// Spreads jam to a cell, but not into holes, and never under a tile.
+// Spreads jam to a cell, but not into holes and not under turf.
 struct CreateJam_LogicProcess : ImmidiateProcessBase {
     CreateJam_LogicProcess(GameCore& core, Point pos, float visualDelay = 0)
         : ImmidiateProcessBase(core),

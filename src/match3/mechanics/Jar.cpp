@@ -1,7 +1,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 
-// An empty jar takes the colour of the first match beside it; the next one of that colour breaks it.
+// An empty jar takes the colour of the first match beside it; the next match of that colour breaks it.
 class ChipModelJar : public ChipModelBase {
 public:
     ChipModelJar(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBase(rootChip, row, args) { SetColor(args.color); }
@@ -12,7 +12,7 @@ public:
 
 private:
     void SetColor(ChipColor newColor);
-    void Show(bool isRefused) const;                // it takes the colour of a match, or has another one
+    void Show(bool isRefused) const;                // refused: the match has another colour than the jar
     ChipColor color = ChipColor::NONE;
 };
 LAYER_CLASS(ChipModelJar)
@@ -21,7 +21,7 @@ void ChipModelJar::SetColor(ChipColor newColor) {
     color = newColor;
     if (color == ChipColor::NONE) return;
     rootChip.Color = color;
-    answers |= Answer::Tools;                       // an empty one can't be broken
+    answers |= Answer::Tools;                       // tools can't break an empty one
     rootChip.RefreshAnswers();
 }
 

@@ -6,15 +6,15 @@
 
 using Flight = CollectLevelTask_LogicProcess::Flight;
 
-// How much there is to do at the start.
+// Where the initial amount of a goal comes from.
 enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
-// A row of GoalTable.h: it counts layers as they are destroyed.
+// A row of GoalTable.h. A goal counts layers when they are destroyed.
 struct GoalRow {
-    const char *icon, *action, *planes;                 // the sprite's name, the text key's end, what planes look for
+    const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of planes
     Amount amount;
-    std::vector<LayerKind> layers{};                    // what it counts
-    bool takes = false;                                 // the end of such a layer is shown by the goal
+    std::vector<LayerKind> layers{};                    // which layers it counts
+    bool takes = false;                                 // the goal shows how such a layer disappears
     Flight flight = Flight::none;
     bool onlyWhileOpen = false;
 };
@@ -50,7 +50,7 @@ std::string LevelGoal::GetTaskIconPath() const {
 }
 std::string LevelGoal::GetTaskActionText() const { return std::string("task.type.action.") + RowOf(Type).action; }
 
-// What a level's drawing holds of a layer, alone and as a cover.
+// How often a level's record contains a layer, as a piece or as a cover.
 static int CountDrawn(const LevelStructure& level, LayerKind kind) {
     const LayerRow& row = ::RowOf(kind);
     int count = 0;
@@ -110,7 +110,7 @@ std::vector<LevelGoal> LevelTasksProgress::MakeGoals(const LevelStructure& level
     return goals;
 }
 
-// ---- all of them
+// ---- all goals
 
 void LevelTasksProgress::Load() {
     Tasks = MakeGoals(core.LevelStructure, &core);
@@ -190,7 +190,7 @@ static float SecondsOf(Flight flight, Point from) {
     case Flight::none: return 0;
     case Flight::goldbar: return 2;
     case Flight::jar: return 1.7f;
-    default: return Point::Distance({9, -5}, from) / 15;            // the goals' place, five rows above the board
+    default: return Point::Distance({9, -5}, from) / 15;            // the position of the goals, five rows above the board
     }
 }
 CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from,
@@ -212,8 +212,8 @@ void CollectLevelTask_LogicProcess::DoOnExit() {
 }
 void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     if (flight == Flight::none) return;
-    std::string icon;                                               // what flies
-    Point last = from;                                              // gold lies on several cells
+    std::string icon;                                               // the item that flies
+    Point last = from;                                              // another cell only for gold, which covers several
     const std::string folder = "Prefabs/UI/Match3MainElements/TaskFly/";
     if (goal.Type == LevelTaskType::REMOVE_COLOR) icon = PrefsFn::GetChipCollectedFlyTemplateName(goal.Color);
     else if (flight == Flight::jar) icon = PrefsFn::GetTaskFlyJarCollected(model->GetColor());

@@ -9,11 +9,11 @@ class BoardHash;
 class ChipModelBase;
 struct UndertileObject;
 
-// One goal of a level: what is still to do. CurrentAmount changes with the board, VisualAmount when the player has seen it.
+// One goal of a level, and how much is still to do. CurrentAmount changes immediately, VisualAmount when the player has seen the change.
 struct LevelGoal {
     LevelTaskType Type = LevelTaskType::REMOVE_ICE;
-    ChipColor Color = ChipColor::NONE;                          // of a colour goal
-    BonusType Bonus = BonusType::NONE;                          // of a bonus goal
+    ChipColor Color = ChipColor::NONE;                          // only for colour goals
+    BonusType Bonus = BonusType::NONE;                          // only for bonus goals
     int CurrentAmount = 0, VisualAmount = 0, InitialAmount = 0;
 
     bool IsComplete() const { return CurrentAmount < 1; }
@@ -24,29 +24,29 @@ struct LevelGoal {
     std::string GetTaskActionText() const;                      // a text key
 };
 
-// All goals of a level. Board processes report what happens; each goal decides whether it is concerned.
+// All goals of a level. Board processes report what happens; each goal decides whether that counts for it.
 class LevelTasksProgress {
 public:
     explicit LevelTasksProgress(GameCore& core) : core(core) {}
-    void Load();                                                // once the board stands
-    // For popups before a level: what its drawing alone promises.
+    void Load();                                                // call it when the board is filled
+    // For popups before a level: amounts are counted in its record, without a board.
     static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
 
     std::vector<LevelGoal> Tasks;
     bool IsComplete() const { return std::ranges::all_of(Tasks, &LevelGoal::IsComplete); }
-    bool IsOneRemain() const;                                   // every open goal needs one more, no more
+    bool IsOneRemain() const;                                   // every open goal needs exactly one more
     bool BirdTaskExistsAndNotComplete() const;
 
-    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal has taken it, and shows where it goes
-    void OnChipLost(const Chip& chip, const ChipModelBase* told);   // a whole piece went; plain ones and `told` aside
+    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal counts it and shows where it flies
+    void OnChipLost(const Chip& chip, const ChipModelBase* told);   // a whole piece was removed; leaves out plain layers and `told`
     void OnUndertileDestroyed(const UndertileObject& object);
     void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
     void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
-    void OnSpiderWebCreated();                                  // at once: no flight
+    void OnSpiderWebCreated();                                  // without a flight
 
-    PlaneTargetSelector* GetPetardTargetSelector();             // of a random open goal; open goals − 1 draws
+    PlaneTargetSelector* GetPetardTargetSelector();             // of a random open goal; (open goals − 1) random draws
     void AddTo(BoardHash& hash) const;
 
 private:
@@ -56,7 +56,7 @@ private:
     std::vector<PlaneTargetSelector> selectors;                 // one for each goal
 };
 
-// Carries a change of a goal's amount: the logic one when it starts, the shown one when it ends.
+// Changes the amount of a goal: CurrentAmount when it starts, VisualAmount when it ends.
 class CollectLevelTask_LogicProcess : public LogicProcessTimedBase {
 public:
     enum class Flight { none, plain, flower, goldbar, jar };

@@ -1,7 +1,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/moves/DestroyProcesses.h"
 
-// No hit touches a lock. Any key opens any lock: when it is destroyed it flies to one that still needs it.
+// Hits don't affect a lock. Any key opens any lock: when a key is destroyed, it flies to a lock that still needs one.
 struct ChipModelLock : ChipModelMultiLevelBase {
     using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
     int KeysInFlyInMe = 0;
@@ -20,7 +20,7 @@ LAYER_CLASS(ChipModelLockKey)
 
 namespace {
 
-// Takes the lock itself off, wherever it lies: a cover over it stays.
+// Removes the lock itself, even if it isn't the top layer: a cover over it stays.
 struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
     DestroyChipLock_LogicProcess(GameCore& core, ChipModelLock& lock)
         : LogicProcessTimedBase(core, 2.5f),
@@ -48,7 +48,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .layer = lock.number,
                     .to = chip.Pos,
                     .level = 1,
-                    .delay = 2.1f,                          // it is seen opening, and bursts as its piece gets free
+                    .delay = 2.1f,                          // it is seen opening, and bursts when its piece is released
                     .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
     }
     ChipModelLock& lock;
@@ -78,7 +78,7 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
 
 }
 
-// Columns from the right, rows from the top.
+// Searches the columns from the right, and each of them from the top.
 ChipModelLock* ChipModelLockKey::FindLock() const {
     const Grid& grid = Core().Grid;
     for (int x = grid.Width - 1; x >= 0; --x)

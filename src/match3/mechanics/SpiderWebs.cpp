@@ -32,7 +32,7 @@ public:
     }
 
 protected:
-    // Pieces beside the webs that can become one; a piece beside two of them stands there twice.
+    // Pieces next to the generators that can become a web. A piece next to two generators is listed twice.
     std::vector<Chip*> FindVictims(const std::vector<Chip*>& generators) const {
         std::vector<Chip*> victims;
         for (auto* generator : generators)
@@ -64,7 +64,7 @@ struct GrowSimpleSpiderWeb_LogicProcess : GrowBase {
     }
 };
 
-// One new web and one thicker; two of one kind where the other is impossible.
+// Adds one web and makes another one thicker; or does one of both twice if the other is impossible.
 struct GrowMetalSpiderWeb_LogicProcess : GrowBase {
     using GrowBase::GrowBase;
     void DoOnEnter() override {

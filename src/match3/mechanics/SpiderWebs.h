@@ -3,8 +3,8 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
 
-// Webs take the place of pieces and spread once a move, unless one was torn in it. Simple ones are spun by spiders and by each
-// other; metal ones have two levels.
+// Webs replace pieces and spread once per move, unless a web was destroyed in that move. Simple webs spread from spiders and from
+// each other; metal webs have two levels.
 struct ChipModelSimpleSpiderWeb : ChipModelBase {
     using ChipModelBase::ChipModelBase;
     HitResultType CheckHit(const HitReason&) override { return HitResultType::Destroyed; }
@@ -37,7 +37,7 @@ private:
     bool CheckNeedGrow(const SpiderGrowMoveData& move) const;
     GameCore& core;
     std::vector<SpiderGrowMoveData> moves;
-    int skipGrow = 0;                                       // moves that spin nothing
+    int skipGrow = 0;                                       // number of the next moves in which no web grows
 };
 
 class MetalSpiderWebManager {

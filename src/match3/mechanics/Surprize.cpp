@@ -2,7 +2,7 @@
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 
-// A bag matches like a piece of its colour. What is in it is drawn when it opens.
+// A bag matches like a piece of its colour. Its content is drawn at random when it opens.
 class ChipModelSurprize : public ChipModelColor {
 public:
     using ChipModelColor::ChipModelColor;
@@ -11,18 +11,18 @@ public:
     }
     void OnHit(const HitReason& reason) override { Open(reason); }
     void OnDestroy(const HitReason& reason) override { Open(reason); }
-    void OnRemovedFromChip() override {}            // the content's colour stays
+    void OnRemovedFromChip() override {}            // the piece keeps the colour of the content
 
 private:
-    bool IsMergePoint(const HitReason& reason) const;       // a bonus is made right here, and nothing comes out
+    bool IsMergePoint(const HitReason& reason) const;       // a match makes a bonus here, so nothing comes out of the bag
     void Open(const HitReason& reason);
 };
 LAYER_CLASS(ChipModelSurprize)
 
 namespace {
 
-// The layers of a content, the lowest first. A coloured one draws its colour; a cover draws its piece's before its own. Of
-// what only a designer places, nothing comes.
+// Creates the layers of a bag's content, the lowest first. Colours are drawn at random: for a cover, first that of its piece,
+// then its own. Returns no layers for kinds that only a designer can place.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };
@@ -54,7 +54,7 @@ public:
           chip(bag.rootChip) {
         core.LevelTasksProgress.OnChipModelDestroyed(bag);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
-        if (content.empty()) {                              // the bonus takes the cell, or there was nothing in it
+        if (content.empty()) {                              // a bonus takes the cell, or the bag was empty
             core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
             return;
         }

@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// Gold bars lie under tiles and are released with the last tile over them.
+// Gold bars lie under tiles, and are released when the last tile over them is removed.
 struct UndertileObject {
     Point pos;
     int Width = 0, Height = 0;
@@ -18,7 +18,7 @@ public:
     bool TunerTileExists(Point pos) const { return tiles.Get(pos) > 0; }
     int GetTileLevel(Point pos) const { return tiles.Get(pos); }
     int LowerTile(Point pos) { return --tiles[pos]; }
-    UndertileObject* GetUndertileSafe(Point pos);                       // null when none is there any more
+    UndertileObject* GetUndertileSafe(Point pos);                       // null if there is none, or if it is released
     bool IsReleased(const UndertileObject& object) const;               // no tile is left over it
     int GetTilesAmountForLevelTask() const;
     int GetGoldbarAmountForLevelTask() const { return static_cast<int>(std::ranges::count(objects, false, &UndertileObject::isReleased)); }
@@ -26,7 +26,7 @@ public:
     void AddTo(BoardHash& hash) const;
 
 private:
-    PointGrid<int> tiles, objectAt;                                     // levels; place in the list + 1
+    PointGrid<int> tiles, objectAt;                                     // level of each tile; index in `objects` + 1
     std::vector<UndertileObject> objects;
 };
 

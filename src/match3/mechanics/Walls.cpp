@@ -24,7 +24,7 @@ WallManager::WallManager(const LevelStructure& level)
         }
 }
 void WallManager::Add(Point a, Point b, int level) {
-    walls.push_back({a, b, std::max(level, 1)});        // whatever stands takes a hit, and is seen
+    walls.push_back({a, b, std::max(level, 1)});        // every wall takes at least one hit, and is visible
     (a.X == b.X ? below : right)[a] = static_cast<int>(walls.size());
 }
 const Wall* WallManager::GetWallBetween(Point a, Point b) const {

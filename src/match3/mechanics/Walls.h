@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// Stands on the border of two cells. Explosions wear it down, unless its level is 999.
+// A wall between two cells. Explosions lower its level until it breaks, unless the level is 999.
 struct Wall {
     Point Pos1, Pos2;                               // the left or upper cell first
     int Level = 0;
@@ -22,13 +22,13 @@ public:
     Wall* GetWallBetween(Point a, Point b) { return const_cast<Wall*>(std::as_const(*this).GetWallBetween(a, b)); }
     void Remove(const Wall& wall);
     const std::vector<Wall>& All() const { return walls; }              // broken ones have level 0
-    int Version() const { return version; }                             // changes when a way opens
+    int Version() const { return version; }                             // changes when a wall breaks
     void AddTo(BoardHash& hash) const;
 
 private:
     void Add(Point a, Point b, int level);
     std::vector<Wall> walls;
-    PointGrid<int> below, right;                                        // place in the list + 1
+    PointGrid<int> below, right;                                        // index in `walls` + 1; 0: none
     int version = 0;
 };
 

@@ -3,15 +3,15 @@
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
 
-// Water is for the eye: no cell, but a wave when it is tapped.
+// Water is only decoration: it isn't a cell, but shows a wave when it is tapped.
 class WaterManager {
 public:
     explicit WaterManager(const LevelStructure& level) : level(level) {}
     bool WaterExists(Point pos) const { return level.GetTunerWater(pos.X, pos.Y); }
 
-    // From above, clockwise: for the shape of a puddle's shores.
-    std::array<bool, 8> GetNeighboursFor(Point pos) const;              // water too
-    std::array<bool, 8> GetCellNeighboursFor(Point pos) const;          // part of the board
+    // About the 8 neighbours, clockwise from the one above; for the shape of the shores.
+    std::array<bool, 8> GetNeighboursFor(Point pos) const;              // whether they are water too
+    std::array<bool, 8> GetCellNeighboursFor(Point pos) const;          // whether they are part of the board
 
 private:
     const LevelStructure& level;

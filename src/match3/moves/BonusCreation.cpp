@@ -15,7 +15,7 @@ HandleMatch3_LogicProcess::HandleMatch3_LogicProcess(GameCore& core, const Match
       cells(CellsOf(core, match)) {}
 void HandleMatch3_LogicProcess::DoOnEnter() {
     const bool needJam = core.JamManager.CanCurrentMatchMakeSpeadJam(cells);
-    std::vector<const HitReason*> reasons;              // all of them before the first hit changes anything
+    std::vector<const HitReason*> reasons;              // all of them are made before the first hit changes anything
     for (auto* cell : cells) reasons.push_back(&HitReasons::Match(core, HitReasonType::Match3, cell->Pos, needJam, cells));
     for (size_t i = 0; i < cells.size(); ++i) core.Start<HitCell_LogicProcess>(*cells[i], *reasons[i]);
 }
@@ -23,7 +23,7 @@ void HandleMatch3_LogicProcess::DoOnExit() { core.FallManager.FallFlag = true; }
 
 struct BonusOfMatch {
     HitReasonType hit;
-    BonusType bonus;                                    // of a line: the one that clears the row
+    BonusType bonus;                                    // for a line, LINE_H; DoOnEnter may change it to LINE_V
 };
 static BonusOfMatch BonusOf(MatchType type) {
     switch (type) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/Layers.h"
 
-// What makes a bonus go off is that it is destroyed, by any hit.
+// Any hit destroys a bonus, and its destruction triggers it.
 class ChipModelBonus_Base : public ChipModelBase {
 public:
     using ChipModelBase::ChipModelBase;
@@ -27,6 +27,6 @@ struct ChipModelBonus_Plane : ChipModelBonus_Base {
     ChipModelBonus_Plane(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBonus_Base(rootChip, row, args),
           UberPlane(args.uberPlane) {}
-    const bool UberPlane;                       // always finds what the goals need most
+    const bool UberPlane;                       // always flies to what the goals need most
     void OnDestroy(const HitReason& reason) override;
 };

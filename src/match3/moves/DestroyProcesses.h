@@ -5,11 +5,11 @@
 
 enum class DestroyVisualType { IMMIDIATE, SHRINK };
 
-// Takes the top layer off a piece, and the piece off the board when it was the last. Nothing happens while the piece is falling
-// or being born.
+// Removes the top layer of a piece, and the whole piece if that was its last layer. Does nothing while the piece is falling or
+// being born.
 class DestroyChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
-    // fx: an effect of its own; without one the layer's own look breaks
+    // fx: the effect to show; without one, the layer's own picture breaks
     DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, const char* fx = nullptr,
                                   DestroyVisualType look = DestroyVisualType::IMMIDIATE)
         : LogicProcessTimedBase(core),
@@ -27,12 +27,12 @@ protected:
     ChipModelBase& model;
     const char* fx;
     const DestroyVisualType look;
-    const int level;                                // before it went
+    const int level;                                // before it was removed
     bool chipDestroyed = false, isCollected = false;       // collected: it flies to a goal instead
     const ChipModelBase* removed = nullptr;
 };
 
-// Empties a cell. Nothing falls into it for a while, and jam may still reach it.
+// Removes the piece from a cell. For a while nothing falls into the cell, but jam can still spread to it.
 class DestroyChip_LogicProcess : public LogicProcessTimedBase {
 public:
     DestroyChip_LogicProcess(GameCore& core, Cell& cell);
@@ -68,7 +68,7 @@ struct IncrementModelLevel_LogicProcess : LogicProcessTimedBase {
     ChipModelMultiLevelBase& model;
 };
 
-// A new piece in place of an old one: bonuses made by lightnings, boosters and left-over moves.
+// Replaces a piece by a new one: a bonus made by a lightning, a booster or a left-over move.
 class ReplaceChipProcess_LogicProcess : public LogicProcessTimedBase {
 public:
     ReplaceChipProcess_LogicProcess(GameCore& core, Cell& cell, Chip& newChip)

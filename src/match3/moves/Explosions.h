@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Hits some cells in a wave that runs out from a centre, and keeps pieces from falling into them until it is over.
+// Hits some cells in a wave that spreads from a centre, and keeps pieces from falling into them until it is over.
 class ExplosionBase : public LogicProcessTimedBase {
 public:
     void DoOnExit() override;
@@ -16,7 +16,7 @@ protected:
     void Explode(std::vector<Cell*> cells, const Wave& wave);
 
     const Point pos;
-    const bool jam;                                     // brought along; a centre with jam adds its own
+    const bool jam;                                     // spreads jam even if there is none at `pos`
     std::vector<Cell*> affectedCells;
 };
 
@@ -33,7 +33,7 @@ private:
     const Orientation dir;
 };
 
-// A square of 3 × 3, or a disc.
+// Hits a square of 3 × 3 cells, or a disc.
 class ExplodeBomb_LogicProcess : public ExplosionBase {
 public:
     static constexpr float square = 0;
@@ -52,7 +52,7 @@ private:
     const HitReasonType type;
 };
 
-// Two lightnings swapped together: a slow wave over nearly the whole board.
+// Two lightnings swapped with each other: a slow wave over nearly the whole board.
 class ExplodeBombDoubleLightning : public ExplosionBase {
 public:
     ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond)
@@ -62,13 +62,14 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    const bool isUpright;                               // one stood above the other
+    const bool isUpright;                               // one was above the other
 };
 
 namespace BonusHelper {
 constexpr Orientation GetLineDirection(BonusType line) {
     return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL;
 }
-// What a bonus does at a place where none stands: a plane's luggage. Null for what can't be carried.
+// The process of a bonus that goes off at `pos`. The bonus needn't be there: a plane can carry it. Null for a lightning; throws for a
+// plane.
 LogicProcessBase* GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam);
 }

@@ -13,7 +13,7 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             Cell* cell = grid.GetCellSafe(x, y);
             if (!cell) continue;
             auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
-            auto way = [&](Direction dir) {                     // the cell itself where there is none: nothing ever falls there
+            auto way = [&](Direction dir) {                     // the cell itself if there is no way: nothing can fall there
                 Cell* to = next(dir);
                 return to && (dir == Direction::DOWN || diagonalAllowed) ? to : cell;
             };
@@ -43,7 +43,7 @@ void FallManager::Update() {
     ++passesMade;
     RecalculateCellsReachableToBorns();
     LookForCircles();
-    bool turns = false;                                     // whether the diagonals' order has still to be turned
+    bool turns = false;                                     // whether the order of the diagonals still has to be switched
     for (auto& cell : data) {
         Chip* chip = cell.cell->Chip;
         if (!chip) {
@@ -63,7 +63,7 @@ void FallManager::Update() {
     if (turns) TurnDiagonals();
 }
 
-// ---- ways
+// ---- paths
 
 bool FallManager::IsWay(const Cell& from, const Cell& to) const {
     const WallManager& walls = core.WallManager;
@@ -75,7 +75,7 @@ bool FallManager::IsWay(const Cell& from, const Cell& to) const {
 }
 void FallManager::LookForCircles() {
     const int frame = core.Frame();
-    const bool goesOn = fallVersion == core.PiecesVersion && frame - lastPass < 30;       // between two passes of a fall
+    const bool goesOn = fallVersion == core.PiecesVersion && frame - lastPass < 30;       // between two passes of the same fall
     if (!goesOn) fallBegin = frame;
     if (frame - fallBegin > longestFall) teleportsRestFor = core.PiecesVersion;
     fallVersion = core.PiecesVersion;
@@ -97,7 +97,7 @@ void FallManager::RecalculateCellsReachableToBorns() {
         changed |= blocked[i] != isBlocked;
         blocked[i] = isBlocked;
     }
-    if (!changed) return;                                   // only what never falls, and walls, change the ways
+    if (!changed) return;                                   // only walls and pieces that never fall change what can be reached
     wallsVersion = core.WallManager.Version();
     reachable.Fill(false);
     for (Point born : core.BornManager.Borns()) {
@@ -124,7 +124,6 @@ bool FallManager::CanFallStraightTo(const CellData& to) const {
     return DataOf(*to.above).isBorn || reachable[to.above->Pos];
 }
 
-// `from` can give its piece away now.
 bool FallManager::CanFall(const Cell& from, const Cell* to) const {
     if (!to->CanFallInMeNow()) return false;
     const CellData& target = DataOf(*to);
@@ -147,7 +146,7 @@ Cell* FallManager::FindWay(const CellData& from) {
     const bool canLeave = from.cell->CanFallFromMeNow();
     if (canLeave && CanFall(*from.cell, from.below)) return from.below;
     if (!diagonalAllowed) return nullptr;
-    // Right and left take turns. Each piece that can't fall straight turns them, even one that never moves.
+    // Right and left take turns. Each piece that can't fall straight switches their order, even one that never moves.
     const bool rightFirst = !diagonalRight;
     TurnDiagonals();
     if (!canLeave) return nullptr;

@@ -5,35 +5,35 @@
 
 class BoardHash;
 
-// Moves pieces down into empty cells, straight, diagonally and through teleports, and lets new ones in. It works in passes: one
-// runs in a frame only when somebody asked for it, and moves each piece at most one cell.
+// Moves pieces down into empty cells, straight, diagonally and through teleports, and lets new ones in. It works in passes: a
+// frame has one only if FallFlag is set, and each pass moves a piece by at most one cell.
 class FallManager {
 public:
     FallManager(GameCore& core, bool diagonalAllowed);
 
     bool FallFlag = true;                                   // a pass is due
     void Update();
-    bool IsCellReachable(Point pos) const { return reachable.Get(pos); }       // from a spawn cell, at the last pass
-    void ProbeForFurtherFall(Cell& cell);                   // of a piece that has just landed: turns the diagonals' order
+    bool IsCellReachable(Point pos) const { return reachable.Get(pos); }       // from a spawn cell, as of the last pass
+    void ProbeForFurtherFall(Cell& cell);                   // for a piece that has just landed; can switch the order of the diagonals
     int PassesMade() const { return passesMade; }
     void AddTo(BoardHash& hash) const;
 
 private:
     struct CellData {
         Cell* cell;
-        Cell *below, *downLeft, *downRight;                 // where its piece can go; itself: no cell, or no diagonals
-        const struct Teleport* teleport;                    // that begins here
-        const struct Teleport* arriving;                    // that ends here
+        Cell *below, *downLeft, *downRight;                 // where its piece can fall; the cell itself if it can't
+        const struct Teleport* teleport;                    // the one that begins here
+        const struct Teleport* arriving;                    // the one that ends here
         Cell *above, *teleportOut, *arrivingFrom;
         bool isBorn;
     };
     const CellData& DataOf(const Cell& cell) const { return data[index[cell.Pos]]; }
     void RecalculateCellsReachableToBorns();
     void MarkReachable(const CellData& cell);
-    bool IsWay(const Cell& from, const Cell& to) const;     // no walls on it
+    bool IsWay(const Cell& from, const Cell& to) const;     // no walls in between
     bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends
-    bool CanFallStraightTo(const CellData& to) const;       // from above, now or later
-    bool CanFall(const Cell& from, const Cell* to) const;   // from can give its piece away now
+    bool CanFallStraightTo(const CellData& to) const;       // a piece can fill it from above, now or later
+    bool CanFall(const Cell& from, const Cell* to) const;   // `from` must be able to give its piece away now
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
     Cell* FindWay(const CellData& from);
@@ -44,19 +44,19 @@ private:
     std::vector<CellData> data;                             // from the bottom row up, right to left
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
-    std::vector<char> blocked;                              // cells with pieces that never fall, as they stood at the last flood
+    std::vector<char> blocked;                              // cells with pieces that never fall, as of the last flood fill
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
-    bool diagonalRight = false;                             // the next try begins with the right
+    bool diagonalRight = false;                             // the last attempt began with the right, so the next one begins with the left
 
-    // A ring of teleports that new pieces can't reach would keep what is left in it falling for ever.
+    // Pieces in a ring of teleports that new pieces can't reach would fall forever. So teleports stop after a while:
     static constexpr int longestFall = 1000;                // frames without any other change
     void LookForCircles();
-    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // the pieces' version for which they do
+    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // the PiecesVersion for which teleports stop
 };
 
 enum class FallReason { COMMON, TELEPORT };
 
-// One cell further down. The piece is there at once; the time it takes paces the cascade.
+// Moves a piece one cell further down. It is in the new cell immediately; the duration only sets the pace of the cascade.
 class FallChip_LogicProcess : public LogicProcessTimedBase {
 public:
     FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason);
@@ -71,7 +71,7 @@ private:
     bool isSlow;
 };
 
-// A new piece in a spawn cell.
+// Creates a new piece in a spawn cell.
 class BornChip_LogicProcess : public LogicProcessTimedBase {
 public:
     BornChip_LogicProcess(GameCore& core, Cell& cell) : LogicProcessTimedBase(core), cell(cell) {}

@@ -3,8 +3,8 @@
 #include <vector>
 #include "match3/board/GameCore.h"
 
-// A level that plays without a screen: for the programs, the bots and the tests. Every offer is declined, the player owns every
-// trick, and "level complete" closes at once.
+// Plays a level without a screen, for command-line programs, bots and tests. Every offer is declined, the player owns every
+// trick, and the "level complete" strip closes immediately.
 class HeadlessGame : BoardScreens, BoardReports {
 public:
     HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world = {});
@@ -17,20 +17,20 @@ public:
         std::string text;                               // as written, without the frame
         std::string action;
         std::vector<Point> cells;
-        std::optional<int> frame;                       // play it after this one; else when the board rests
+        std::optional<int> frame;                       // play it after this logic frame; if empty, when the board is at rest
         bool isDrag = false;
         BoosterId booster = BoosterId::LINE;
     };
     static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file);      // throws "file:line: what is wrong"
 
-    void WaitForRest();                                 // or for the end
+    void WaitForRest();                                 // or until the level ends
     void RunTo(int frame);
     bool IsReady() const;                               // at rest, and the player may move
     bool IsOver() const { return isOver || core.GameStatistics.gameResultState != Match3GameResult::GameOn; }
     void Play(const Entry& entry);
     bool PlayHint();                                    // false: there is none
-    void PlayToTheEnd();                                // of a won level: the last fireworks too
-    const std::vector<std::string>& News() const { return news; }      // what came of each entry; a swap tells when it has ended
+    void PlayToTheEnd();                                // including the final fireworks of a won level
+    const std::vector<std::string>& News() const { return news; }      // the result of each entry; for a swap, known when it has ended
 
     Match3GameResult Result() const { return isOver ? Match3GameResult::PlayerLose : core.GameStatistics.gameResultState; }
 
@@ -43,7 +43,7 @@ private:
     void TrickSpent(TrickId) override { news.back() = "used"; }
 
     std::vector<std::string> news;
-    std::optional<size_t> swapping;                     // the entry whose swap is under way
+    std::optional<size_t> swapping;                     // the entry whose swap is in progress
     bool isDeclined = false, isOver = false;
     ListenerId listener;
 };

@@ -3,7 +3,7 @@
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
 
-// For a piece at the origin: cells that must have its colour already, and from where a third one could come, and how.
+// For a piece at the origin: the cell that must already have its colour, and from where and in which direction a third one can come.
 struct Pattern {
     Point arranged;
     struct Way {
@@ -24,7 +24,7 @@ std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
         return cell && cell->Chip && cell->Chip->CanSwapNow();
     };
     std::vector<Move> moves;
-    PointGrid<int> listed(map.Width(), map.Height());               // 1: with the cell on the right, 2: with the one below
+    PointGrid<int> listed(map.Width(), map.Height());               // swaps found: 1 with the cell on the right, 2 with the one below
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const int origin = map.Index(cell->Pos);
         const signed char color = map[origin];
@@ -50,7 +50,7 @@ std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
     return moves;
 }
 
-// The greatest match that a piece swapped to `i` makes, on a board where nothing else matches.
+// The best MatchType that a piece makes when it is swapped to `i`, on a board where nothing else matches.
 static int BestMatchAt(const ColorMap& map, int i) {
     const signed char color = map[i];
     if (color == ColorMap::none) return 0;

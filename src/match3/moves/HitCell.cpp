@@ -9,7 +9,7 @@ void HitCell_LogicProcess::DoOnEnter() {
 
     core.IvyManager.Hit(cell, reason);
     Chip* chip = cell.Chip;
-    if (!chip || chip->Has(LayerKind::IVY)) return;                    // the ivy takes it
+    if (!chip || chip->Has(LayerKind::IVY)) return;                    // the hit went to the ivy
 
     const bool isFallingJar = chip->TopIs(LayerKind::JAR) && reason.Type == HitReasonType::Neighbour &&
                               reason.HitFromDir == Direction::DOWN && chip->Is(ChipState::FALLING);
@@ -29,7 +29,8 @@ void HitCell_LogicProcess::DoOnEnter() {
         if (spreadsJamAnyway) CreateJam();
         if (result == HitResultType::Hitted) top.OnHit(reason);
     }
-    // A piece that survives can't be hit again for a moment, except by the waves of lines and bombs, which may cross.
+    // A piece that survives a hit is protected from further hits for a moment, but not after the waves of lines and bombs, because
+    // several may cross.
     if (result != HitResultType::None && cell.Chip && reason.Type != HitReasonType::LineExplodeWave &&
         reason.Type != HitReasonType::BombExplodeWave)
         core.Start<SetChipStateProcess>(*cell.Chip, ChipState::PROTECTED_FROM_HIT, Constants::Timing_HitCooldown);

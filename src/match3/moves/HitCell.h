@@ -3,8 +3,8 @@
 #include "match3/board/LogicProcess.h"
 #include "match3/board/Cell.h"
 
-// Every piece of damage on the board: what a hit does to the walls around a cell, its jam, tile and ivy, the top layer of its
-// piece, and the neighbours. Its successors and children do what it decides.
+// A hit on a cell. All damage on the board is done here: to the walls around the cell, to its jam, turf and ivy, to the top layer
+// of its piece, and to the neighbours. The changes themselves are further processes.
 class HitCell_LogicProcess : public ImmidiateProcessBase {
 public:
     HitCell_LogicProcess(GameCore& core, Cell& cell, const HitReason& reason) : ImmidiateProcessBase(core), cell(cell), reason(reason) {}

@@ -23,9 +23,9 @@ void InputManager::AddTo(BoardHash& hash) const {
 
 void InputManager::Update() {
     const BoardPointer pointer = core.World.screens->Pointer();
-    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled finger never goes up
+    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled touch never sets wentUp
     if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
-        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger holds that piece no longer
+        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger no longer holds that piece
         return;
     }
     if (mode == Mode::Common) {
@@ -41,7 +41,7 @@ void InputManager::SetMode(Mode newMode) {
     mode = newMode;
     static constexpr const char* names[] = {"Common", "UseSimpleTrick", "UseHandTrick1", "UseHandTrick2"};
     EngineLog::Write(LogLevel::info, "", std::string("New input state: InputState") + names[static_cast<int>(mode)]);
-    tapDown = swapDown = doubleDown = Point::NaN();             // a gesture under way is dropped
+    tapDown = swapDown = doubleDown = Point::NaN();             // cancels a gesture in progress
     doubleDownTime = 0;
 }
 void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
@@ -63,7 +63,8 @@ void InputManager::DetectSingleClick(const BoardPointer& pointer) {
         if (!down.IsNaN() && pointer.cell == down) OnSingleClick(down);
     }
 }
-// A slow frame may show a quick finger only some cells further on, a row beside, or lifted already. The longer way counts.
+// In a slow frame, a quick finger may already be several cells away, in the next row, or lifted. This returns the first cell on
+// its way, in the direction in which it has moved further.
 static Point FirstOnTheWay(Point from, Point to) {
     const int x = to.X - from.X, y = to.Y - from.Y;
     if (to.IsNaN() || std::abs(x) == std::abs(y)) return to;
@@ -72,13 +73,14 @@ static Point FirstOnTheWay(Point from, Point to) {
 static Point NextOnTheWay(Point from, const BoardPointer& pointer) {
     return FirstOnTheWay(from, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
 }
-// By then it may be over a card beside the board, or in a lesson over the shade: all cells but those of the move lie below that.
+// By now the finger may be over a card beside the board, or over the shade of a tutorial, which covers all cells except those of
+// the move. The swap still counts if the first cell on its way isn't covered.
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
     return !pointer.wentDown && swapDown.X >= 0 && !core.World.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
-    else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // one drag, one swap
+    else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // only one swap for each drag
         const Point down = std::exchange(swapDown, Point::NaN()), next = NextOnTheWay(down, pointer);
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());
@@ -97,7 +99,7 @@ void InputManager::DetectDoubleClick(const BoardPointer& pointer) {
     }
 }
 
-// ---- what they mean
+// ---- the effects of gestures
 
 CheckSwapResult InputManager::CheckSwap(Point pos1, Point pos2) const {
     if (pos1 == pos2 || Point::Distance(pos1, pos2) > 1) return CheckSwapResult::NOT_NEAR;
@@ -171,8 +173,8 @@ void InputManager::OnDoubleClick(Point pos) {
     Match3EventManager::OnEvent({.kind = Match3Event::TutorDoubleClick});
 }
 
-// 1 to 7: a plain piece of that colour in the selected cell; h v b p l (1 to 5 of the keypad): a bonus; z: reshuffle; space:
-// examine the board; +: clear it, but for the cell under the pointer.
+// 1 to 7: a plain piece of that colour in the selected cell; h v b p l (1 to 5 on the keypad): a bonus; z: reshuffle; space: look
+// for matches; +: clear the board, except for the cell under the pointer.
 void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
     Match3CheatHelper cheats(core);
     if (key >= '1' && key <= '7') cheats.CheatCreateChip(static_cast<ChipColor>(key - '1'), selectedChip);

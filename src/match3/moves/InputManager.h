@@ -16,11 +16,11 @@ class InputManager {
 public:
     explicit InputManager(GameCore& core) : core(core) {}
 
-    bool IsActive = false;                      // switched by the board, off until it first comes to rest
+    bool IsActive = false;                      // switched by the board; off until it first comes to rest
     Point SelectedChip() const { return selectedChip; }
     void SetSelectedChip(Point pos) { selectedChip = pos; }
     void SetIsSwapping(bool value) { isSwapping = value; }
-    bool IsInputAllowed() const;                // whether a finger would be heard, wherever it is
+    bool IsInputAllowed() const;                // whether the board accepts any input
     void Update();
 
     // ---- modes
@@ -30,7 +30,7 @@ public:
     void SetInputStateUseHandTrick1() { SetMode(Mode::Hand1); }
     void SetInputStateUseHandTrick2(Point pos, BooleanSides sides);
 
-    // ---- gestures, as if performed
+    // ---- gestures; a call has the same effect as the player's gesture
     void OnSingleClick(Point pos);
     void OnSwap(Point pos1, Point pos2, Point direction);       // direction: where the pointer left the board, else NaN
     void OnDoubleClick(Point pos);
@@ -52,7 +52,7 @@ private:
     Mode mode = Mode::Common;
     TrickId trickId = TrickId::hammer;
     Point selectedChip = Point::NaN(), handPos = Point::NaN();
-    bool isSwapping = false;                    // two pieces change places; whether it is a move shows at the end
+    bool isSwapping = false;                    // two pieces are being swapped; only the end shows whether it is a move
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
     double doubleDownTime = 0;                  // game seconds
 };

@@ -29,7 +29,7 @@ ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
         if (chip.Color != ChipColor::NONE && std::ranges::find(available, chip.Color) == available.end()) available.push_back(chip.Color);
     });
     if (available.empty()) return ChipColor::NONE;
-    // Two lightnings at once take different colours while they can.
+    // Lightnings that go off at the same time take different colours if possible.
     core.ProcessManager.EachRunning([&](const LogicProcessBase& process) {
         if (auto* beam = dynamic_cast<const FreezeAndDestroyCellByLightning_LogicProcess*>(&process)) banned.push_back(beam->GetColor());
     });
@@ -57,7 +57,7 @@ void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
         points.push_back(cell->Pos);
     }
     core.IvyManager.OnMoveMade(main.Pos, main.Pos, points);
-    std::ranges::stable_sort(targets, {}, &Target::angle);              // clockwise from straight down
+    std::ranges::stable_sort(targets, {}, &Target::angle);              // clockwise; straight down is the last
     const float step = Constants::LightningsStartDuration / static_cast<float>(targets.size());
     for (size_t i = 0; i < targets.size(); ++i)
         core.Start<FreezeAndDestroyCellByLightning_LogicProcess>(main.Pos, *targets[i].cell, step * static_cast<float>(i));
@@ -113,7 +113,7 @@ CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCor
       cell(cell),
       chip(cell.Chip),
       spreadJam(core.JamManager.JamExists(lightningPos)) {
-    // A line gets a direction of its own.
+    // Each line gets a random direction.
     if (type == BonusType::LINE_H || type == BonusType::LINE_V)
         type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
     Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, type);

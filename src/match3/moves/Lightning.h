@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// A lightning goes off: it strikes all pieces of a colour, or, swapped with another bonus, turns them into such bonuses.
+// A lightning goes off. It hits all pieces of a colour or, if it was swapped with another bonus, turns them into bonuses of that kind.
 class ActivateLightning_LogicProcess : public LogicProcessTimedBase {
 public:
     ActivateLightning_LogicProcess(GameCore& core, Point pos, const HitReason& reason);
@@ -10,14 +10,14 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    ChipColor GetRandomColorForLightning() const;               // NONE when the board has no colour
+    ChipColor GetRandomColorForLightning() const;               // NONE if the board has no colour
     void DestroyChipsOfColor(ChipColor color);
     void GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax);
     Cell& main;
     const HitReason& reason;
 };
 
-// A beam: its piece is frozen at once and struck when all beams have landed.
+// A beam of the lightning: its piece is frozen immediately, and hit when all beams have landed.
 class FreezeAndDestroyCellByLightning_LogicProcess : public LogicProcessTimedBase {
 public:
     FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, float delay);
@@ -30,7 +30,7 @@ private:
     const Point lightningPos;
     Cell& cell;
     Chip* chip = nullptr;
-    const float delay;                                          // of what is seen
+    const float delay;                                          // until the beam becomes visible
 };
 
 // Turns a piece into a bonus, which goes off after a while.
@@ -47,7 +47,7 @@ private:
     const bool spreadJam;
 };
 
-// The lightning's own end.
+// Removes the lightning itself.
 class DestroyLightningChipModelLogicProcess : public LogicProcessTimedBase {
 public:
     DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model);

@@ -19,7 +19,7 @@ void Match3CheatHelper::AddOnTop(Point pos, LayerKind kind, int level) {
     LogicFactory::AddModel(*cell->Chip, kind, {.level = level});
     Settle();
 }
-// A piece may hang over an empty cell now, no move may be left, or the last goal be reached.
+// After a cheat, a piece may be above an empty cell, no move may be left, or the last goal may be reached.
 void Match3CheatHelper::Settle() {
     core.FallManager.FallFlag = true;
     core.OnGridStableManagers.IsWaitingForStable = true;
@@ -39,7 +39,7 @@ void Match3CheatHelper::CheatCreateTunerIvy(Point gridPos) {
 void Match3CheatHelper::CheatReshuffle() {
     core.HintManager.HideHint();
     core.Start<Reshuffle_LogicProcess>();
-    if (!core.IsNoMovesDefeat()) Settle();                  // else the level is over: that is told once
+    if (!core.IsNoMovesDefeat()) Settle();                  // otherwise the level is over, which must be reported only once
 }
 void Match3CheatHelper::CheatLeaveOneOfEachGoal() {
     for (LevelGoal& goal : core.LevelTasksProgress.Tasks) core.Start<CollectLevelTask_LogicProcess>(goal, 1 - goal.CurrentAmount);

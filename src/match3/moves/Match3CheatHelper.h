@@ -2,15 +2,15 @@
 #include "engine/SplitMix.h"
 #include "match3/board/GameCore.h"
 
-// What developers do to a running board: by the panel over it, by keys, and at random in tests. The drawn board follows by
-// itself. A cell that isn't there, or is empty, stays as it is.
+// Developers' cheats for a running board: from the panel over it, by keys, and at random in tests. The drawn board updates
+// itself. Missing and empty cells stay as they are.
 //
 //     Match3CheatHelper(core).CheatCreateBonusBomb(core.InputManager.SelectedChip());
 class Match3CheatHelper {
 public:
     explicit Match3CheatHelper(GameCore& core) : core(core) {}
 
-    // ---- another piece. The old one goes without a hit, a match or a goal.
+    // ---- replace a piece; the old one counts for no hit, match or goal
     void CheatCreateBonusBomb(Point gridPos) { Replace(gridPos, LayerKind::BOMB); }
     void CheatCreateBonusBombBig(Point gridPos) { Replace(gridPos, LayerKind::BIG_BOMB); }
     void CheatCreateBonusLineH(Point gridPos) { Replace(gridPos, LayerKind::LINE_H); }
@@ -29,19 +29,19 @@ public:
     void CheatCreateHourGlass(Point gridPos) { Replace(gridPos, LayerKind::HOURGLASS); }
     void CheatCreateAddMoves(Point gridPos) { Replace(gridPos, LayerKind::EXTRA_MOVES, {.level = 3}); }
 
-    // ---- one more layer on the piece, unless it has one of that kind
+    // ---- add a layer to the piece, unless it has one of that kind
     void CheatAddBlockModelOnTop(Point point) { AddOnTop(point, LayerKind::BLOCK, 2); }
     void CheatAddIceModelOnTop(Point point) { AddOnTop(point, LayerKind::ICE, 1); }
     void CheatAddGlassModelOnTop(Point point) { AddOnTop(point, LayerKind::GLASS, 1); }
 
-    // ---- the ground: there, or gone again
+    // ---- add jam or ivy to the ground, or remove it if it is there already
     void CheatCreateTunerJam(Point gridPos);
     void CheatCreateTunerIvy(Point gridPos);
 
-    void AtRandom(SplitMix& random);                        // one of all these, anywhere
+    void AtRandom(SplitMix& random);                        // one of these cheats, in any cell
     void CheatReshuffle();
     void CheatLeaveOneOfEachGoal();
-    void Settle();                                          // the board comes to rest as after a move
+    void Settle();                                          // lets the board come to rest as after a move
 
     // The colour that follows the piece's own, if its top layer is of this kind; else the first colour.
     ChipColor GetNextColorOf(LayerKind kind, Point pos) const;

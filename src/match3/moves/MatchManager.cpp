@@ -20,7 +20,7 @@ void ColorMap::Read(const Grid& grid) {
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
     signed char* const begin = colors.data() + Index({0, 0});
-    const int column = stride;                         // held by itself: as far as the compiler knows, writing a colour could change it
+    const int column = stride;                         // a local copy: for the compiler, writing a colour could change `stride`
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
         if (!chip) continue;
@@ -35,10 +35,10 @@ void ColorMap::Read(const Grid& grid) {
 }
 
 bool ColorMap::HasRunOrSquare() const {
-    // All places at once, without a branch: the compiler takes sixteen in a step.
+    // No branches, so that the compiler vectorises this loop: sixteen cells in each step.
     const signed char *c = colors.data(), *right = c + stride;
     const ptrdiff_t end = static_cast<ptrdiff_t>(colors.size()) - 2 * stride;
-    uint8_t found = 0;                                          // as wide as a colour, or it would take four
+    uint8_t found = 0;                                          // as wide as a colour; an int would allow only four cells in each step
     for (ptrdiff_t i = 0; i < end; ++i) {
         const uint8_t isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
         const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]),
@@ -48,11 +48,11 @@ bool ColorMap::HasRunOrSquare() const {
     return found != 0;
 }
 
-// ---- when
+// ---- when to check
 
 void MatchManager::Update() {
     if (reasons.empty()) return;
-    // Reasons that don't hold now are dropped: a piece that falls on asks again when it lands.
+    // Requests that don't apply now are dropped: a piece that is still falling makes a new one when it lands.
     const bool holds =
         std::ranges::any_of(reasons, [](auto& reason) { return !reason.unlessFalling || !reason.unlessFalling->Is(ChipState::FALLING); });
     reasons.clear();
@@ -96,7 +96,7 @@ std::vector<MatchedLine> MatchManager::FindMatchedLines(const ColorMap& map) {
             if (color == ColorMap::none) continue;
             const Point end = runEnd(p, {0, 1}, color);
             const bool waits = end.Y > y && map.Waits({x, y - 1}, color);
-            if (end.Y - y < (waits ? 1 : 2)) continue;          // a pair counts under a piece that is still arriving
+            if (end.Y - y < (waits ? 1 : 2)) continue;          // a pair is enough under a piece that is still arriving
             lines.push_back({static_cast<ChipColor>(color), p, end, waits});
             y = end.Y;
         }
@@ -188,7 +188,7 @@ std::vector<MatchInfo> MatchManager::GetAllMatchesOnGrid() const { return FindMa
 std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
     std::vector<MatchInfo> matches;
     if (auto lines = FindMatchedLines(map); !lines.empty()) AddLineMatches(std::move(lines), matches);
-    // A square takes the place of plain threes; anything better keeps it away.
+    // A square replaces the matches of three that it touches. Any other match that it touches prevents it.
     for (auto& quad : FindQuads(map)) {
         auto touches = [&](const MatchInfo& match) { return match.ContainsAny(quad.Points); };
         if (std::ranges::any_of(matches, [&](auto& match) { return match.Type != MatchType::Match3 && touches(match); })) continue;

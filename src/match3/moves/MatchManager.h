@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-enum class MatchType { None, Match3, Match4, Match2x2, Match5Cross, Match5line, Match6 };      // the greater, the better
+enum class MatchType { None, Match3, Match4, Match2x2, Match5Cross, Match5line, Match6 };      // from the worst to the best
 
 struct MatchInfo {
     MatchType Type;
@@ -15,11 +15,11 @@ struct MatchInfo {
     bool ContainsAny(const std::vector<Point>& points) const;
 };
 
-// A run in a row or a column.
+// A run of pieces of one colour, in a row or a column.
 struct MatchedLine {
     ChipColor Color;
     Point From, To;                             // ends included
-    bool ContainsWaitingChip = false;           // one of its colour is still arriving above it
+    bool ContainsWaitingChip = false;           // a piece of its colour is still arriving above it
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
     int Length() const { return To.X - From.X + To.Y - From.Y + 1; }
@@ -29,11 +29,11 @@ struct MatchedLine {
 
 struct Quad {
     ChipColor Color;
-    std::vector<Point> Points;                  // four cells, then perhaps one beside them
+    std::vector<Point> Points;                  // four cells, and perhaps a fifth beside them
 };
 
-// The board as a match sees it: the colour of each piece that can be matched now, read once. Around it lies a border, so
-// that nobody has to ask for the edge. Trial swaps happen here, never on the board.
+// A copy of the board for finding matches: the colour of each piece that can be matched now. An empty border around it makes
+// checks for the edge unnecessary. Trial swaps are made here, never on the board.
 class ColorMap {
 public:
     ColorMap() = default;
@@ -46,7 +46,7 @@ public:
     int Step(Point offset) const { return offset.X * stride + offset.Y; }
     int Index(Point p) const { return (p.X + border) * stride + p.Y + border; }
     signed char operator[](int index) const { return colors[static_cast<size_t>(index)]; }
-    bool HasRunOrSquare() const;                // quickly: most looks find nothing
+    bool HasRunOrSquare() const;                // a fast test before the full search: most checks find nothing
     signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
     bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
     void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
@@ -57,18 +57,18 @@ private:
     std::vector<signed char> colors, waiting;   // waiting: matchable, but still moving
 };
 
-// Why the board is to be examined: always, or only if this piece is no longer falling by then.
+// A request for a match check: always, or only if this piece is no longer falling by then.
 struct MatchReason {
     const Chip* unlessFalling = nullptr;
 };
 
-// Decides when the board is examined, finds the matches and sets them going: the one definition of a match for bonuses, hints,
-// reshuffles and ivy.
+// Decides when to look for matches, finds them and starts their processes. Bonuses, hints, reshuffles and ivy all use this
+// definition of a match.
 class MatchManager {
 public:
     explicit MatchManager(GameCore& core) : core(core) { Ask(); }
 
-    void Ask() { reasons.push_back({}); }                           // examine the board in this frame
+    void Ask() { reasons.push_back({}); }                           // look for matches in this frame
     void AskWhenLanded(const Chip& chip) { reasons.push_back({&chip}); }
     bool IsAsked() const { return !reasons.empty(); }
     int ChecksMade() const { return checksMade; }
@@ -89,7 +89,7 @@ private:
     void HandleMatch(MatchInfo match);
 
     GameCore& core;
-    ColorMap map;                                                   // as it stood at the last check
+    ColorMap map;                                                   // as of the last check
     std::vector<MatchReason> reasons;
     int checksMade = 0;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Two bonuses swapped with each other don't go off themselves: together they do something greater, where the target stood.
+// Two bonuses swapped with each other don't go off separately. Together they have a greater effect, in the cell of the target.
 class MergeBonuses_LogicProcess : public LogicProcessTimedBase {
 public:
     MergeBonuses_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2)
@@ -15,7 +15,7 @@ public:
 
 private:
     void Combine(BonusType b1, BonusType b2, ChipModelBase& m1, ChipModelBase& m2);
-    void Lines(Orientation dir, int reach);                     // the lines beside the target too
+    void Lines(Orientation dir, int reach);                     // also `reach` lines on each side of the target
     Cell &cell1, &cell2;
     Chip *chip1 = nullptr, *chip2 = nullptr;
 };

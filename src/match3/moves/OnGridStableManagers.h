@@ -4,8 +4,8 @@
 #include "match3/mechanics/FoxRoad.h"
 #include "match3/mechanics/SpiderWebs.h"
 
-// Waits for the board to come to rest after a move, then runs what happens once a move: webs spread, fox and birds go, the board
-// is reshuffled if it must be, and the hint, the checks and the input follow.
+// Waits until the board is at rest after a move, then runs everything that happens once per move: webs spread, the fox and the
+// birds move, and the board is reshuffled if necessary. The hint, the checks for win and defeat and the player's input follow.
 class OnGridStableManagers {
 public:
     OnGridStableManagers(GameCore& core, const LevelStructure& level);
@@ -15,7 +15,7 @@ public:
     FoxRoadManager FoxRoadManager;
     BirdManager BirdManager;
     bool IsWaitingForStable = true;                 // also for the opening board
-    bool HasReshuffled = false;                     // in the chain under way
+    bool HasReshuffled = false;                     // during the current chain of processes
 
     void OnMoveMade();
     void Update();
@@ -29,7 +29,7 @@ private:
 class TurnsManager {
 public:
     TurnsManager(GameCore& core, int moves) : turns(moves), core(core) {}
-    int turns;                                      // left
+    int turns;                                      // how many are left
     int movesMade = 0, paidContinuations = 0, adsContinuations = 0;
 
     void OnMoveMade() { Change(-1), ++movesMade, Tell(); }
@@ -44,7 +44,7 @@ private:
     GameCore& core;
 };
 
-// Rearranges the plain pieces; without a playable order the level is lost.
+// Rearranges the plain pieces. If it finds no order with a possible move, the level is lost.
 class Reshuffle_LogicProcess : public LogicProcessTimedBase {
 public:
     using LogicProcessTimedBase::LogicProcessTimedBase;
@@ -53,6 +53,6 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    std::vector<std::pair<int, Point>> pieces;      // numbers, and where they stood
+    std::vector<std::pair<int, Point>> pieces;      // their numbers and old positions
     bool canBeDone = false;
 };

@@ -17,7 +17,7 @@ struct Asked {
 struct PlaneTargetSelector::Filter {
     std::string_view name;
     bool (*accepts)(const Asked& asked);
-    LayerKind layer = LayerKind::COLOR;                 // the layer that is looked for, unless there is an `accepts`
+    LayerKind layer = LayerKind::COLOR;                 // the layer to look for if `accepts` is null
     bool Accepts(const Asked& asked) const { return accepts ? accepts(asked) : asked.Has(layer); }
 };
 
@@ -116,7 +116,7 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (Chip* chip = find(*filter); chip && chip->Pos != startPos) return chip;
     }
     EngineLog::Write(LogLevel::warning, "", "can't get target for petard: take last: ");
-    // Planes with jam look at the order of this flight, all others at their own.
+    // The jam goal takes the last group in the order of this flight, all other goals the last one of their table.
     return find(*(groupsOffJam.empty() ? table.back() : *order.back()).back());
 }
 

@@ -9,15 +9,16 @@ class Chip;
 class GameCore;
 enum class PlaneActivateReason;
 
-// Where a plane flies to help a goal. Each goal has one of these: groups of filters, the best first, tried in a random order
-// that lasts from one plane to the next.
+// Chooses where a plane flies to help a goal. Each goal has its own selector: groups of filters, the best group first. The
+// filters of a group are tried in random order: each plane shuffles the order that the last one has left.
 class PlaneTargetSelector {
 public:
     struct Filter;
-    // The groups as the goal's row writes them (GoalTable.h).
+    // The groups are written as in GoalTable.h.
     explicit PlaneTargetSelector(std::string_view groups, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
 
-    // Draws: 1 for the chance to begin with the best group; for each group its shuffle; for each filter tried that of its candidates.
+    // Random draws: 1 that decides whether to begin with the best group; the shuffle of each group; for each filter tried, the
+    // shuffle of its candidates.
     Chip* GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane);
     void AddTo(BoardHash& hash) const;
 
@@ -26,5 +27,5 @@ public:
 
 private:
     using Group = std::vector<const Filter*>;
-    std::vector<Group> groups, groupsOffJam;            // the second for planes that spread jam, but start without
+    std::vector<Group> groups, groupsOffJam;            // groupsOffJam: for planes of the jam goal that start without jam
 };

@@ -7,7 +7,7 @@ static bool IsEmptyJar(const Chip* chip) { return chip && chip->TopIs(LayerKind:
 
 void FindTargetAndCreatePlane_LogicProcess::DoOnEnter() {
     std::vector<Point> excluded;
-    // The plane's start hits the cells around it already.
+    // The take-off already hits the cells around it.
     for (auto* cell : core.Grid.GetCellsInRadius(pos, Constants::PlaneActivateRadius)) excluded.push_back(cell->Pos);
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
         if (!chip.CanBeHittedNow() || (leaveOutEmptyJars && IsEmptyJar(&chip))) excluded.push_back(chip.Pos);
@@ -28,14 +28,14 @@ void PlaneFly_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rocketStart);
     target.AddState(CellState::LOCK_FROM_FALL_FROM_ME);
     chip = target.Chip;
-    if (chip) chip->AddState(ChipState::FREEZED);               // no other plane takes it
+    if (chip) chip->AddState(ChipState::FREEZED);               // so that no other plane chooses it
 }
 void PlaneFly_LogicProcess::DoOnExit() {
     core.PlaySound(BoardSound::rocketExplode);
     target.RemoveState(CellState::LOCK_FROM_FALL_FROM_ME);
     if (chip) chip->RemoveState(ChipState::FREEZED);
     core.FallManager.FallFlag = true;
-    // An empty jar can't be broken: the plane takes off again, for something else.
+    // An empty jar can't be broken: the plane takes off again, for another target.
     if (IsEmptyJar(target.Chip))
         core.Start<FindTargetAndCreatePlane_LogicProcess>(target.Pos, luggage, PlaneActivateReason::Common, false, true);
     if (luggage.Bonus == BonusType::NONE) core.Start<HitCell_LogicProcess>(target, HitReasons::Plane(core, pos, luggage.Jam));

@@ -3,7 +3,7 @@
 
 enum class PlaneActivateReason { Common, PlaneFeatPlane, PlaneFeatLightning };
 
-// What a plane brings to its target.
+// What a plane carries to its target.
 struct PlaneLuggage {
     BonusType Bonus = BonusType::NONE;
     bool Jam = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Each chosen booster turns a random plain piece into a bonus: where the designer prefers it, while there is one.
+// Turns a random plain piece into a bonus for each chosen booster. Cells that the designer prefers come first, those to avoid last.
 struct AddBoostersOnField_LogicProcess : ImmidiateProcessBase {
     AddBoostersOnField_LogicProcess(GameCore& core, std::vector<BoosterId> boosters)
         : ImmidiateProcessBase(core),

@@ -105,7 +105,7 @@ void BounceChip_LogicProcess::DoOnEnter() {
 void BounceChip_LogicProcess::DoOnExit() {
     cell.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
     chip->RemoveState(ChipState::SWAPING);
-    // A fall or a match check that ran meanwhile has left this piece out.
+    // A fall or a match check that ran in the meantime has left this piece out.
     if (core.FallManager.PassesMade() != passesBefore) core.FallManager.FallFlag = true;
     if (core.MatchManager.ChecksMade() != checksBefore) core.MatchManager.Ask();
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Two pieces change places at once, and are seen sliding for 6 frames. A player's swap then sets off a bonus, makes a match, or
-// is taken back.
+// Swaps two pieces. They change cells immediately, and are seen sliding for 6 frames. Then a player's swap triggers a bonus,
+// makes a match, or is reversed.
 class SwapChip_LogicProcess : public LogicProcessTimedBase {
 public:
     SwapChip_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, SwapReason reason)
@@ -19,16 +19,16 @@ private:
     void HandleResult();
     void SpreadJamByMoveBonus();
     void SwapBack();
-    Cell &cell1, &cell2;                            // the moved piece's, and its target
+    Cell &cell1, &cell2;                            // of the piece that was moved, and of its target
     Chip *chip1 = nullptr, *chip2 = nullptr;        // after the exchange
     const SwapReason reason;
 };
 
-// Each piece into the other's cell; either may be missing. Both are marked as swapping.
+// Puts two pieces into each other's cell and marks them as swapping. Either of them may be missing.
 class SwappedChips {
 public:
     void Exchange(Cell& cell1, Cell& cell2);
-    void Release();                                 // ends the mark, and notes that both pieces have moved
+    void Release();                                 // removes the mark, and notifies both pieces that they have moved
     Chip *chip1 = nullptr, *chip2 = nullptr;
 };
 
@@ -39,7 +39,7 @@ struct SetSelectedChip_LogicProcess : ImmidiateProcessBase {
     const Point pos;                                // NaN: none is selected
 };
 
-// A piece nudges towards where it can't go.
+// A piece bounces towards a cell that it can't move to.
 class BounceChip_LogicProcess : public LogicProcessTimedBase {
 public:
     BounceChip_LogicProcess(GameCore& core, Cell& cell, Point target) : LogicProcessTimedBase(core, 0.16f), cell(cell), target(target) {}
@@ -51,6 +51,6 @@ public:
 private:
     Cell& cell;
     Chip* chip = nullptr;
-    const Point target;                             // in cells; may lie off the board
+    const Point target;                             // in cells; may be off the board
     int passesBefore = 0, checksBefore = 0;
 };

@@ -39,7 +39,7 @@ struct DestroyHandProcess : LogicProcessTimedBase {
     void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::trick, .frames = DurationFrames()}); }
 };
 
-// The pieces stay swapped, whatever comes of it.
+// The pieces stay swapped, even without a match.
 struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
     UseTrickHand_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool singleAction)
         : LogicProcessTimedBase(core, singleAction ? 1 : Constants::Timing_SwapChipProcess),
@@ -59,7 +59,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         core.InputManager.SetIsSwapping(false);
         cell1.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
         cell2.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
-        core.FallManager.FallFlag = true;                   // one of the pieces may stand over an empty cell now
+        core.FallManager.FallFlag = true;                   // one of the pieces may be above an empty cell now
         core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }
@@ -78,7 +78,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (state == State::HINT) return CancelUseTrickMode();
     if (core.World.player->TrickCount(id) == 0) {
         core.World.screens->OfferTrick(id);
-        core.InputManager.SetInputStateCommon();            // no piece stays chosen behind it
+        core.InputManager.SetInputStateCommon();            // so that no piece stays selected behind the offer
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         return core.HintManager.HideHint();
     }

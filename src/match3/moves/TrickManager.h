@@ -4,13 +4,13 @@
 
 class GameCore;
 
-// The three tricks of a level: the hammer breaks a small disc, the pick hits one cell, the hand swaps two neighbours. Each costs
-// one of the player's items, and none costs a move.
+// The three tricks of a level: the hammer hits a cell and its four neighbours, the pick hits one cell, the hand swaps two
+// neighbours. Each costs one of the player's items, and none costs a move.
 class TrickManager {
 public:
     explicit TrickManager(GameCore& core) : core(core) {}
 
-    void OnTrickClicked(TrickId id);                        // its button: chooses it, leaves it, or offers to buy one
+    void OnTrickClicked(TrickId id);                        // its button was clicked: selects it, cancels it, or offers to buy one
     void CancelUseTrickMode();
     bool IsInTrickMode() const { return state == State::HINT; }
 
@@ -22,7 +22,7 @@ public:
     void UseSimpleTrick(TrickId id, Point pos);
     void TrickHand_OnFirstClick(Point pos);
     void TrickHand_OnSecondClick(Point pos1, Point pos2);
-    void TrickHand_OnSwap(Point pos1, Point pos2);          // the drag
+    void TrickHand_OnSwap(Point pos1, Point pos2);          // a drag instead of two taps
 
 private:
     void Leave(bool keepHand);
@@ -30,5 +30,5 @@ private:
     void UseTrickHand(Point pos1, Point pos2, bool singleAction);
     GameCore& core;
     enum class State { NONE, HINT, CANCELLING } state = State::NONE;
-    Point hand = Point::NaN();                              // where it holds a piece
+    Point hand = Point::NaN();                              // the cell of the piece that it holds
 };

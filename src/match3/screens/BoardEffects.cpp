@@ -5,7 +5,7 @@
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 
-// What bursts, flies and marks over the board.
+// Effects over the board: bursts, flights and marks.
 
 using namespace Match3Utils;
 
@@ -29,7 +29,7 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     LayerView* layer = view ? view->Find(visual.layer) : nullptr;
     if (!layer) return;
-    if (visual.delay > 0) {                             // a key turns in its lock
+    if (visual.delay > 0) {                             // a key turns in its lock first
         layer->leaves = clock + visual.delay;
         SceneObject &key = SceneObject::New("key", layer->looks->transform), &picture = SceneObject::New("picture", key.transform);
         key.transform->SetLocalPosition({Marks, -0.01f});
@@ -47,7 +47,7 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     }
     constexpr int fliesToGoal = 2;
     std::string effect = layer->looks->effect;
-    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink away, all else breaks at once
+    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink, everything else breaks immediately
     if (visual.variant == fliesToGoal || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
     if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
@@ -62,7 +62,8 @@ void BoardView::ShowScore(const Visual& visual) {
     scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
 }
 
-// A thread runs from the rainbow to a piece, back, and there again, and holds it until all go.
+// A beam runs from the lightning to a piece, back, and there again. As soon as it first arrives, an effect marks the piece until all
+// pieces are hit.
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;
@@ -127,7 +128,7 @@ void BoardView::FlyRockets() {
         flight.rocket->transform->SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
         if (t < 1) return false;
         flight.rocket->ReturnToCache();
-        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop();          // it fades behind the rocket
+        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop();          // the trail fades out
         flight.fuze->ReturnToCacheWithDelay(0.6f);
         Effect(fx + "PREF_FX_PlaneEnd", {place, Depth::effect});
         return true;
@@ -162,7 +163,7 @@ void BoardView::ShowHint(const Visual* visual) {
 
 void BoardView::ShowTrick(const Visual& visual) {
     HideHandArrows();
-    if (visual.effect.empty()) {                        // the hand lets go
+    if (visual.effect.empty()) {                        // the hand releases its piece
         if (hand) {
             hand->Need<Animator>().SetTrigger("release");
             hand->Destroy(Seconds(visual.frames));
@@ -187,7 +188,7 @@ void BoardView::ShowTrick(const Visual& visual) {
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
-    if (visual.effect != handPath) {                    // struck from the middle of the board: beside it lie the cards
+    if (visual.effect != handPath) {                    // the tool strikes from the middle of the board, because the cards are beside it
         SceneObject& tool = take(visual.effect, visual.to);
         if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});
         return tool.Destroy(Seconds(visual.frames));

@@ -8,7 +8,8 @@
 
 using namespace Match3Utils;
 
-// The arms of a crossing of walls, and its picture's name: the arms as hours of a clock. A single arm has no picture.
+// The walls that meet at a corner, as bits, and the names of the pictures for them: 12 is up, 3 right, 6 down, 9 left, as on a
+// clock. A single wall has no picture.
 enum Arm { up = 1, right = 2, down = 4, left = 8 };
 static constexpr std::array<const char*, 16> crossingNames{"", "",     "",    "12-3",   "",    "12-6",   "3-6",   "12-3-6",
                                                            "", "12-9", "3-9", "9-12-3", "6-9", "6-9-12", "3-6-9", "12-3-6-9"};
@@ -89,11 +90,12 @@ void BoardGround::CloseTeleports(float now) {
             for (auto* mask : passage.masks) mask->SetActive(false);
 }
 
-// Removes the pieces of shore that this cell doesn't need: four lines, four outer bends and four inner ones; up, right, down, left.
+// The template contains all pieces of shore: four lines, four outer bends and four inner ones, numbered clockwise from the top.
+// This removes those that the cell doesn't need.
 void BoardGround::PutShores(Point pos) {
     const auto isWater = core.WaterManager.GetNeighboursFor(pos);
     SceneObject& water = Put("Water", GridToWorld(pos, Depth::water));
-    // For each corner its two sides, and the tile between them.
+    // For each corner, the neighbours on its two sides and the one between them.
     static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};
     for (size_t i = 0; i < 4; ++i) {
         auto keep = [&](const char* piece, bool isSeen) {
@@ -106,7 +108,7 @@ void BoardGround::PutShores(Point pos) {
     }
 }
 
-// Everybody knows that pieces fall in at the top. Only where a level does it otherwise its spawn cells are marked.
+// Usually pieces fall in at the top cells. Spawn cells are marked only in levels where that is different.
 void BoardGround::PutSpawnMarks() {
     std::vector<Point> tops;
     for (int x = 0; x < core.Grid.Width; ++x)
@@ -141,7 +143,7 @@ void BoardGround::PutWalls() {
     }
     PutCrossings();
 }
-// Where walls meet. A corner is named by the cell below and right of it.
+// Puts a picture where walls meet. A corner has the position of the cell below and right of it.
 void BoardGround::PutCrossings() {
     wallVersion = core.WallManager.Version();
     for (auto* crossing : crossings) crossing->Destroy();
@@ -167,7 +169,7 @@ void BoardGround::PutGold() {
     }
 }
 
-// A piece of road is named by the sides that it joins.
+// The picture of a piece of road is named after the sides that it connects.
 void BoardGround::PutRoads() {
     static constexpr std::pair<Point, const char*> sides[] = {{{0, -1}, "top"}, {{1, 0}, "right"}, {{0, 1}, "down"}, {{-1, 0}, "left"}};
     static const std::map<std::string, std::string> otherNames{
@@ -195,7 +197,7 @@ void BoardGround::PutMechanism() {
     object.Find("chosen")->SetActive(mechanism->IsSelected);
 }
 
-// ---- what changes
+// ---- parts that change
 
 void BoardGround::Show(Cover& cover, Point pos, int level) {
     Spot& spot = cover.spots[pos];
@@ -235,7 +237,7 @@ void BoardGround::GrowIvy(Point pos, Direction towards) {
     ivy.spots[pos].looks->transform->SetLocalAngle(angle);
     ivy.spots[pos].isTurned = true;
 }
-// Ivy that was there from the start leans towards one of its neighbours.
+// Ivy that was there from the start is turned towards one of its neighbours.
 void BoardGround::TurnIvy(Point pos) {
     static constexpr Direction ways[] = {Direction::RIGHT, Direction::TOP, Direction::LEFT, Direction::DOWN};
     const int first = pos.X * 5 + pos.Y * 3;

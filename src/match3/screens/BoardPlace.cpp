@@ -4,8 +4,8 @@
 #include "ui/widgets/SafeArea.h"
 
 BoardPlace BoardPlace::Of(const Grid& board) {
-    constexpr float edge = 16, above = 250, clearly = 1.15f, cards = 714;       // the tricks and the settings are higher than a low board
-    // Room at each side, for a card or the teacher of a lesson. On a phone the teacher is smaller, and the board larger instead.
+    constexpr float edge = 16, above = 250, clearly = 1.15f, cards = 714;       // cards: tricks and settings are higher than a low board
+    // Room on each side for a card or for the teacher in a tutorial. On a phone the teacher is smaller, so that the board can be larger.
     const float beside = Screen::Millimetre() > 10 ? 350 : 430;
     const auto& cells = board.Bounds;
     const Vec2 count{static_cast<float>(cells.maxX - cells.minX + 1), static_cast<float>(cells.maxY - cells.minY + 1)};

@@ -1,12 +1,13 @@
 #pragma once
 #include "match3/board/Grid.h"
 
-// How the board shares the window with its cards: they stand beside it, or above and below it where that makes the board clearly larger.
+// The layout of the board and its cards in the window: the cards are beside the board, or above and below it if that makes the
+// board clearly larger.
 struct BoardPlace {
     static constexpr float rim = 22;                    // width of the board's frame, beyond the cells
     bool isTall = false;
     Vec2 half;                                          // half the board's size, frame included
     Vec2 room;                                          // the space that board and cards need together; see Canvas::room
 
-    static BoardPlace Of(const Grid& board);            // in the window as it is now
+    static BoardPlace Of(const Grid& board);            // in the window's current size
 };

@@ -2,7 +2,7 @@
 #include "engine/Ref.h"
 #include "match3/board/BoardWorld.h"
 
-// What the board wants to be heard. Each further match of a chain sounds higher.
+// Plays the sounds of the board. Each further match of a chain has a higher pitch.
 class BoardSoundPlayer : public BoardSounds, public Referable {
 public:
     BoardSoundPlayer();
@@ -10,6 +10,6 @@ public:
 
 private:
     void PlayMatch();
-    size_t match = 0;                                               // of this move
+    size_t match = 0;                                               // number within this move
     double matchedAt = -1;
 };

@@ -68,7 +68,7 @@ void BoardView::Rest(PieceView& view, Point pos) {
 static Looks::State StateOf(const ChipModelBase& layer) {
     Looks::State state{layer.GetLevel(), layer.GetColor()};
     if (const int highest = HighestLevel(layer.Kind()))
-        state.level = std::clamp(state.level, 1, highest);     // cheats go further, and what falls in may have none
+        state.level = std::clamp(state.level, 1, highest);     // cheats can exceed it, and new pieces may have no level
     if (layer.Kind() == LayerKind::BOX) state.color = static_cast<const ChipModelBox&>(layer).BoxColor;
     if (layer.Kind() == LayerKind::BLOCK) state.isMirrored = static_cast<const ChipModelBlock&>(layer).Mirror;
     return state;
@@ -126,7 +126,7 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
 void BoardView::Teleport(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     if (!view) return;
-    constexpr float sunk = 0.3f;                        // of the way, and of the time
+    constexpr float sunk = 0.3f;                        // fraction of the distance, and of the time
     const Vec2 in = GridToWorld(visual.from), out = GridToWorld(visual.to), down{0, -1};
     const float start = FrameStart(), end = start + Seconds(visual.frames), between = Lerp(start, end, sunk);
     std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });
@@ -235,7 +235,7 @@ void BoardView::OnLateUpdate() {
     FlyRockets();
 }
 
-// ---- words
+// ---- messages
 
 void BoardView::Tell(const Visual& visual) {
     if (!core) return;
@@ -260,14 +260,14 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
     case Kind::chipMoved:
-        if (visual.variant == 2) return;                // the fox has shown before that it can't go on
-        for (float t = 0; t < visual.delay; t += 0.38f) // it chews, then it goes
+        if (visual.variant == 2) return;                // the fox has already shown that it can't move on
+        for (float t = 0; t < visual.delay; t += 0.38f) // it chews, then it moves
             Invoke(t, [this, number = visual.chip] {
                 if (PieceView* view = Find(number)) view->landed = clock;
             });
         Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::jumps, visual.from, visual.to, visual.frames, -visual.delay);
         if (visual.variant == 0) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
-        if (PieceView* view = Find(visual.chip); view && visual.variant == 3) {         // into his den, which goes with him
+        if (PieceView* view = Find(visual.chip); view && visual.variant == 3) {         // the fox enters its den, and both disappear
             Looks* fox = view->layers.back().looks;
             Tweens::Scale(fox->transform, 0, 0.35f).SetDelay(Seconds(visual.frames) - 0.4f).SetEase(Ease::InQuad).OnComplete([fox] {
                 fox->SetOpacity(0);
@@ -283,7 +283,7 @@ void BoardView::Tell(const Visual& visual) {
                     const Chip* chip = core->Grid.GetCell(pos).Chip;
                     return chip && chip->number == number;
                 });
-                if (stays != visual.cells.end()) {      // under ice, for instance: a copy of it runs; a bag just opens
+                if (stays != visual.cells.end()) {      // for example under ice: a copy of it runs; a bag only opens
                     if (core->Grid.GetCell(*stays).Chip->TopIs(LayerKind::SURPRIZE)) continue;
                     SceneObject& copy = view->layers.front().looks->object->Copy(transform);
                     copy.transform->SetLocalPosition(GridToWorld(from, Depth::lifted));
@@ -342,10 +342,10 @@ void BoardView::Tell(const Visual& visual) {
         const char* picture = visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather";
         renderer.sprite = ResourcesHelper::LoadSprite(picture);
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
-        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // a fox has it in his mouth
+        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // a fox holds it in its mouth
         Tweens::LocalMove(mark.transform, {end, Depth::effect}, Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
-        if (visual.kind != Kind::key)                   // the fox or the bird has got it
+        if (visual.kind != Kind::key)                   // the fox or the bird has received it
             Invoke(Seconds(visual.frames),
                    [this, effect = visual.kind == Kind::paw ? "paw" : "feather", to = visual.to] { Burst(effect, to); });
         return;
@@ -370,7 +370,7 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::bag:                                     // it shrinks away, then what was in it stands there
+    case Kind::bag:                                     // it shrinks, then its content appears
         if (PieceView* view = Find(visual.chip); LayerView* bag = view && visual.variant ? view->Find(visual.layer) : nullptr)
             Tweens::Scale(bag->looks->transform, 0, 0.4f)
                 .SetEase(Ease::InBack)
@@ -379,7 +379,7 @@ void BoardView::Tell(const Visual& visual) {
                     if (PieceView* opened = Find(number)) opened->grows = clock;
                 });
         return Burst("piece-in-blast", visual.to, "tangerine");
-    case Kind::jar:                                     // it takes a colour, or shakes its head at one
+    case Kind::jar:                                     // it takes a colour, or shakes if the colour is wrong
         if (PieceView* view = Find(visual.chip); LayerView* jar = view && visual.variant ? view->Find(visual.layer) : nullptr) {
             Tweens::Between(jar->looks, 0, 1, 0.4f, [looks = jar->looks](float t) {
                 looks->transform->SetLocalAngle(14 * (1 - t) * std::sin(4 * std::numbers::pi_v<float> * t));
@@ -391,12 +391,12 @@ void BoardView::Tell(const Visual& visual) {
         if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;
     case Kind::layerAdded:
-    case Kind::chipAdded: return;                       // nothing moves: the thing is simply there
+    case Kind::chipAdded: return;                       // no animation: it simply appears
     case Kind::undertile: return Burst("gold", (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
     }
 }
 
-// All pieces meet in the middle of the board, wait, and fly apart again; above what stays where it is.
+// All these pieces fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that stay.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;
@@ -409,7 +409,7 @@ void BoardView::ShowShuffle(const Visual& visual) {
         if (!view || place == places.end()) continue;
         view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
                        {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
-        // They whirl, and each lies another way round there: a heap is to be seen, not its uppermost piece.
+        // They spin, each to a different angle, so that they look like a heap in the middle and not like a single piece.
         Tweens::Between(view->object, 0, 3, 3 * third, [object = view->object, turn = static_cast<float>(i * 137 % 360) - 180](float t) {
             object->transform->SetLocalAngle(turn * std::min({t, 1.0f, 3 - t}) + 360 * std::clamp(t - 0.5f, 0.0f, 2.0f));
         }).SetEase(Ease::Linear);

@@ -6,36 +6,36 @@
 #include "match3/screens/BoardGround.h"
 #include "match3/screens/TournamentItemCollectedFxView.h"
 
-// The board as the player sees it. The level is the truth: after each of its frames every piece, layer and ground is compared
-// with what is shown, and follows. The words that the level sends only say how: a fall, a burst, a flight. What nobody says
-// simply stands there, and nothing that is drawn can hold a game up.
+// Draws the board. After each logic frame it compares every piece, layer and ground with what is shown, and updates the
+// differences. The messages of the level (Visual) only say how something changes: a fall, a burst, a flight. A change without a
+// message simply appears, and the level never waits for what is drawn.
 class BoardView : public Component, public BoardViews {
 public:
     BoardView();
     ~BoardView() override;
-    void Open(GameCore& newCore);                       // shows the level that stands
-    void Close();                                       // it is about to go: all stands still from now on
+    void Open(GameCore& newCore);                       // shows this level
+    void Close();                                       // the level is about to end: everything stands still from now on
     void Tell(const Visual& visual) override;
     void OnLateUpdate() override;
 
-    void HideHandArrows();                              // the hand has been put away
-    void HideHand();                                    // with its arrows, until it moves: a lesson shows its own way
-    // Texts over cells and pieces; for the template or the page behind F1.
+    void HideHandArrows();                              // call it when the hand trick was used or cancelled
+    void HideHand();                                    // with its arrows, until it moves; for tutorials, which show the move themselves
+    // Debug texts over cells and pieces. They are switched on in the template or on the page behind F1.
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
-    std::function<void(const Visual&)> onFlight;        // something flies to the cards beside the board
-    SceneObject* ViewOf(const Chip& chip) const;        // null when it isn't shown
-    SceneObject* SelectionMark() const;                 // null when nothing is chosen
-    bool IsMoving() const;                              // anything at all
+    std::function<void(const Visual&)> onFlight;        // called when something flies to the cards beside the board
+    SceneObject* ViewOf(const Chip& chip) const;        // null if it isn't shown
+    SceneObject* SelectionMark() const;                 // null if nothing is selected
+    bool IsMoving() const;                              // whether any piece is moving, growing or shrinking
     const ResourceManager& Effects() const { return *effects; }
 
 private:
     // ---- pieces
-    struct Step {                                       // on the way from one cell to another
+    struct Step {                                       // one movement from a cell to another
         enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;      // the last two: through a teleport
         Vec2 from, to;
         float start, end;
-        bool isAbove = false;                           // all that stays in its place
+        bool isAbove = false;                           // drawn above the pieces that stay in place
     };
     struct LayerView {
         int number = 0;                                 // of its layer
@@ -47,9 +47,9 @@ private:
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
-        Vec2 rests;                                     // the piece's place when no step is left
-        float grows = -1, leaves = -1, landed = -1;     // when it began; −1: not
-        bool isNew = false, isSeen = false;                 // new: on its way in, from behind the edge
+        Vec2 rests;                                     // where the piece is when it has no steps
+        float grows = -1, leaves = -1, landed = -1;     // when this began; −1: it isn't happening
+        bool isNew = false, isSeen = false;                 // isNew: it is falling in from behind the edge
         LayerView* Find(int layer) {
             auto found = std::ranges::find(layers, layer, &LayerView::number);
             return found == layers.end() ? nullptr : &*found;
@@ -57,7 +57,7 @@ private:
     };
     PieceView* Find(int number);
     PieceView& Add(const Chip& chip);
-    void Follow(PieceView& view, const Chip& chip);     // its layers and their looks
+    void Follow(PieceView& view, const Chip& chip);     // updates its layers and their looks
     void FollowPieces();
     void FollowDebugTexts();                            // in DebugVisualizers.cpp
     bool hasDebugTexts = false;
@@ -65,7 +65,7 @@ private:
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
     void Leave(PieceView& view);
-    bool Place(PieceView& view);                        // as it stands now; false when it has gone
+    bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
 
     // ---- effects
     struct Flight {                                     // of a rocket
@@ -89,16 +89,16 @@ private:
     float Seconds(int frames) const { return static_cast<float>(frames) * 0.03f; }
     float FrameStart() const { return Seconds(core->Frame()); }
     GameCore* core = nullptr;
-    float now = 0;                                      // board time; runs on between its frames. All steps follow it
-    float clock = 0;                                    // of what only looks good: it goes on while the board rests behind a banner
+    float now = 0;                                      // board time; also runs between logic frames. All steps follow it
+    float clock = 0;                                    // for decoration only: keeps running while the board stands still behind a strip
     int followed = -1;                                  // the frame that was compared last
-    std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; empty where none is shown
+    std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; null if it isn't shown
     std::vector<int> shown;                             // their numbers
     std::vector<Flight> rockets;
     std::vector<Ref<TournamentItemCollectedFxView>> scores;
     std::unique_ptr<ResourceManager> effects;
     std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
-    Ref<SceneObject> hand;                              // the trick's; it holds a piece
-    float blastEnds = 0;                                // until then pieces burst more quietly
+    Ref<SceneObject> hand;                              // of the hand trick; it holds a piece
+    float blastEnds = 0;                                // until then pieces burst with a smaller effect
 };

@@ -45,7 +45,7 @@ void BoosterSlot::UpdateTimer() {
     const int64_t left = app->player().items.GetSecondsOfRemainUnlimited(meta->itemId);
     if (left > 0) return countTxt->SetText(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(left));
     if (!std::exchange(ticks, false)) return;
-    StopAll();                                       // the free time is over: a booster that the player doesn't own is no longer chosen
+    StopAll();                                       // the free time is over: deselect the booster if the player owns none
     if (app->player().items.GetItemCount(meta->itemId) < 1) selected->DeselectBooster(meta->boosterId);
     InitState();
 }
@@ -59,7 +59,8 @@ void BoosterSlot::OnClick() {
     InitState();
 }
 
-// At its right, over boosters that open later: goals and prizes stay in sight. A narrow window has only room below.
+// Shows the hint to the right of the slot, over boosters that open later, so that goals and prizes stay visible. In a narrow
+// window there is only room below.
 void BoosterSlot::ShowHint(const TextId0& text, float seconds) {
     const bool isWide = static_cast<const RectTransform&>(transform->Root()).Size().x > 1700;
     hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -66});
@@ -84,7 +85,7 @@ bool BoosterSlot::MaybeIntroduce(int levelNum) {
     return false;
 }
 
-// ---- all of them
+// ---- the panel
 
 void BoosterPanel::Initialize(App& newApp) {
     app = &newApp;

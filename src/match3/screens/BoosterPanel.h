@@ -5,7 +5,7 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Btn.h"
 
-// A booster to take into a level: how many the player has, that it is chosen, or until when it is free.
+// A booster to take into a level. Shows how many the player has, whether it is selected, or how long it is free.
 class BoosterSlot : public Component {
 public:
     Ref<Btn> btn;
@@ -17,7 +17,7 @@ public:
 
     void Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected);
     void InitState();
-    bool MaybeIntroduce(int levelNum);                  // in its first level, once
+    bool MaybeIntroduce(int levelNum);                  // once, in its first level
 
 private:
     void OnClick();
@@ -30,7 +30,7 @@ private:
     bool isUnlocked = false, ticks = false;
 };
 
-// The boosters of the game side by side; the popup that holds it reads what was chosen.
+// All boosters side by side. The popup that contains the panel reads the selection.
 class BoosterPanel : public Component {
 public:
     Ref<BoosterSlot> slotTemplate;
@@ -38,7 +38,7 @@ public:
     Listeners<const BoosterMeta&> onBuy;
 
     void Initialize(App& newApp);
-    void UpdateSlots();                                 // back from a purchase: what was bought is chosen
+    void UpdateSlots();                                 // after a purchase, selects what was bought
     void ShowNewBooster(int levelNum);
     const SelectedBoosters& GetSelected() const { return selected; }
 

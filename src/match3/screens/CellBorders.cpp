@@ -1,7 +1,7 @@
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 
-// Clockwise around a place, from above left: # board, . empty, ? either.
+// The 8 positions around an empty one, clockwise from above left: # board, . empty, ? either.
 struct Pattern {
     const char* img;
     std::string_view ring;

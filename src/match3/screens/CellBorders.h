@@ -2,8 +2,8 @@
 #include "match3/screens/CornerTiles.h"
 #include "match3/screens/ResourceManager.h"
 
-// The piece of the board's outline that fits an empty place: "01" to "13", turned clockwise, and perhaps mirrored, which turns
-// it the other way.
+// The piece of the board's outline that fits an empty position: "01" to "13", rotated clockwise. A mirrored piece is rotated
+// anticlockwise.
 struct CellBorderImgInfo {
     std::string img;
     int rotation = 0;                           // degrees
@@ -11,8 +11,8 @@ struct CellBorderImgInfo {
     friend bool operator==(const CellBorderImgInfo&, const CellBorderImgInfo&) = default;
 };
 
-// What the frame shows over one place: the four quarters that the tiles at its corners lay there. A turned picture would turn
-// its light too; these never turn.
+// The part of the frame over one position: a quarter of each of the four tiles at its corners. Tiles are never rotated, because
+// the light in them would rotate too.
 class CellBorder : public CornerTiles {
 public:
     void SetPlace(const PointGrid<bool>& isBoard, Point pos);
@@ -22,7 +22,7 @@ private:
     std::array<int, 4> corners{};               // their tiles: above left, above right, below left, below right
 };
 
-// Draws the frame of a board of any shape: a piece on each empty place that touches the board, and each cell's share under it.
+// Draws the frame of a board of any shape: a piece on each empty position that touches the board, and the part under each cell.
 class CellBorderManager {
 public:
     CellBorderManager(ResourceManager& resources, Transform& board) : resources(resources), board(board) {}

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/screens/UIPopupBase.h"
 
-// What there is to win while an event of the type "chest" runs. It belongs beside a board: in town the counters would lie over it. No
+// Shows what can be won while an event of the type "chest" runs. Open it over a board: in town, the counters would cover it. No
 // event opens it yet:
 //
 //     UiManager::CreateUi<ChestEventPopup>(app).Initialize();

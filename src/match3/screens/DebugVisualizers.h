@@ -4,8 +4,8 @@
 class Cell;
 class Chip;
 
-// Small texts over the board, for who hunts a fault in its falls. Two switches of the BoardView turn them on.
-// Locked against falls into it (Lin) and out of it (Lfr); a piece leaves it slowly (S!).
+// Small texts over the board, for debugging falls. Two switches of the BoardView turn them on. This one shows whether a cell is
+// locked against falls into it (Lin) or out of it (Lfr), and whether a piece leaves it slowly (S!).
 struct DebugCellInfoVisualizer : Component {
     Ref<Label> Text;
     const Cell* Root = nullptr;
@@ -13,7 +13,7 @@ struct DebugCellInfoVisualizer : Component {
     void OnUpdate() override;
 };
 
-// Where a piece stands, and whether it is being born (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
+// Shows the position of a piece, and whether it is being born (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
 struct DebugChipVisualizer : Component {
     Ref<Label> Text;
     const Chip* Root = nullptr;

@@ -6,18 +6,18 @@
 struct App;
 struct BundleEventMeta;
 
-// The live events that give a chest for a level: a golden one at the first try, silver at the second, bronze at the third.
+// The live events that give a chest for winning a level: a golden one at the first attempt, silver at the second, bronze at the third.
 namespace ChestEvents {
 constexpr int chests = 3;
-std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // to who has lost the level so often
-// Beside `usual`, a copy of it, or of what the event brings along under that name. Of what stands in there, only `part` is seen.
+std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // attempts: how often the player has lost the level
+// Adds a copy of `usual` beside it, or of the template that the event has under the same name. Only its child `part` is shown.
 SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);
 }
 
-// The live event that gives a crown for winning this level now, at the first try; null: none does.
+// The live event that gives a crown for winning this level now, at the first attempt; null if there is none.
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum);
 
-// Beside the button that gives a level up: the heart that this costs, if it costs one.
+// Beside the button that gives up the level: the heart that this costs, if it costs one.
 struct HeartAtStake : Component {
     Ref<Image> left, right;
     FIELDS(left, right)
@@ -30,8 +30,8 @@ struct StakeSlot : Component {
     FIELDS(icon, count)
 };
 
-// "If you stop now, you lose this": what the live events of the day have at stake in a level. A question that can end the
-// level shows it before it does.
+// "If you stop now, you lose this": what the player would lose in the running live events. A popup that can end the
+// level shows it first.
 class EventStakes : public Component {
 public:
     Ref<StakeSlot> slotTemplate;
@@ -39,8 +39,8 @@ public:
     FIELDS(slotTemplate, confirmPopupIcon)
 
     void AddChests(App& newApp, const GameCore& core);
-    void AddScores(App& newApp, const GameCore& core);  // and the chest of a first try
-    bool Warn();                                        // false: there is nothing to lose, or the player knows
+    void AddScores(App& newApp, const GameCore& core);  // also the chest for a first attempt
+    bool Warn();                                        // false: there is nothing to lose, or it was shown already
     bool HasWarned() const { return object->IsActive(); }
 
 private:

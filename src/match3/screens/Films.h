@@ -4,12 +4,12 @@
 class Button;
 struct App;
 
-// The films that a level's screens offer, while AbTestModule::IsShowIgAds lets them.
+// The films (video ads) that a level's screens offer if AbTestModule::IsShowIgAds allows them.
 namespace Films {
 inline constexpr int turnsAddForAds = 2;                // moves
 
-bool CanEarn(const App& app);                           // may this player watch one for a reward?
+bool CanEarn(const App& app);                           // whether this player may watch one for a reward
 void EnableOnceReady(const App& app, Button& watchBtn);
-// To who may see one. It goes on in any case.
+// Shows a film if the player may see one. Calls goOn in any case.
 void ShowBeforeGoingOn(const App& app, AdInterstitialType type, std::function<void()> goOn);
 }

@@ -40,7 +40,7 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     closeBtn->onClick.Add(this, [this] { OnCloseClicked(); });
     blackVeil->onClick.Add(this, [this] { OnCloseClicked(); });
 
-    // The level's hardness stands on a plate of its own, below the ribbon.
+    // The level's hardness is shown on a plate of its own, below the ribbon.
     const TextId1& number = TextIdFn::StartMatch3LevelNumber(level->HardnessType);
     for (auto [label, line] : {std::pair(levelNumber.get(), 0), std::pair(hardness.get(), 1)}) {
         auto& text = LocalizedText::Of(*label);
@@ -107,7 +107,7 @@ static void OpenForAWhile(Btn& button, SceneObject& tooltip) {
 }
 void LevelPopup::ShowChests() {
     static const struct {
-        const char *icon, *tooltip;                     // the tries that are left
+        const char *icon, *tooltip;                     // tooltip: named after the attempts that are left
         const TextId0& title;
     } chests[ChestEvents::chests] = {{"gold", "3", TextId::tooltip_gold_title},
                                      {"silver", "2", TextId::tooltip_silver_title},

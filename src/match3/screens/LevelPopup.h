@@ -5,32 +5,32 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-// Stands on a material's picture: how much of it the house under repair has. Hidden when the house needs none.
+// On a material's picture: how much of it the player has for the house under repair. Hidden if the house doesn't need any.
 struct HouseNeed : Component {
     Ref<Label> count;
-    Ref<SceneObject> plate, done;                       // `done` takes the plate's place once the last win has brought all of it
+    Ref<SceneObject> plate, done;                       // `done` replaces the plate if the last win has completed the amount
     FIELDS(count, plate, done)
     void Init(const App& app, ItemId material, int wonNow = 0);
 };
 
-// How hard a level is: it hangs below the ribbon and needs room there.
+// Shows how hard a level is. It hangs below the ribbon and needs room there.
 struct HardnessPlate : Component {
     float raisesRibbon = 0;
-    std::vector<Vec2> lowers;                           // whatever stands above x, by y; from the top down
+    std::vector<Vec2> lowers;                           // lowers a part above x by y; only the first match counts, so from the top down
     FIELDS(raisesRibbon, lowers)
 };
 
-// Before a level: what it asks for, which boosters to take along, and which materials it can bring for the town.
+// The popup before a level: its goals, the boosters to take along, and the materials that it can bring for the town.
 class LevelPopup : public CommonPopup {
 public:
-    Ref<Label> levelNumber, hardness, title;            // the building's own count; how hard it is; the building, on the ribbon
+    Ref<Label> levelNumber, hardness, title;            // number within the building; how hard it is; name of the building, on the ribbon
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
     std::vector<Ref<HouseNeed>> needs;                  // one on each material
     Ref<SceneObject> crown;                             // the level counts for the event of first tries
-    Ref<SceneObject> startIcon, tooltip;                // of an event that gives a chest for the level, and what a tap on it tells
-    Optional<ComixPane> tutor;                          // greets who plays from the town for the first time
+    Ref<SceneObject> startIcon, tooltip;                // the chest of an event, and the text that a tap on it shows
+    Optional<ComixPane> tutor;                          // welcomes the player before the first game from the town
     Ref<Btn> playBtn, closeBtn;
     FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, startIcon, tooltip, tutor,
               playBtn, closeBtn)
@@ -39,7 +39,7 @@ public:
     void Show(Callback onComplete = {}) override;
 
 protected:
-    void Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel);     // null: the building's own level
+    void Fill(App& newApp, int newBuildingId, std::shared_ptr<const LevelStructure> newLevel);     // newLevel null: the building's level
     virtual void OnCloseClicked() { HideAndClose(); }
     void OnPlayClicked();
     App* app = nullptr;
@@ -51,14 +51,14 @@ private:
     int buildingId = 0, sagaLoop = 0;
 };
 
-// The same after a lost game, still beside the board.
+// The same popup after a lost game, while the board is still there.
 class RetryMatch3Popup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"RetryMatch3Popup"};
-    Ref<LivesPane> livesPane;                           // what the defeat has left
+    Ref<LivesPane> livesPane;                           // the lives that are left after the defeat
     FIELDS_ON(LevelPopup, livesPane)
     RetryMatch3Popup& Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level = nullptr);
-    void SayThatNoMoveWasLeft();                        // in place of the level's number
+    void SayThatNoMoveWasLeft();                        // shown in place of the level's number
 
 protected:
     void OnCloseClicked() override;

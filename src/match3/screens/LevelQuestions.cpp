@@ -17,7 +17,7 @@
 
 // ---- out of moves
 
-// A film once a level, and only before any moves were bought.
+// Offers a film only once in a level, and only before any moves were bought.
 PreDefeatPopup& PreDefeatPopup::Create(App& app, GameCore& core) {
     const bool isFirst = core.TurnsManager.paidContinuations == 0 && core.TurnsManager.adsContinuations == 0;
     return Templates::Create<PreDefeatPopup>(isFirst && Films::CanEarn(app) ? withFilm : useTemplate.path).Init(app, core);
@@ -39,7 +39,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         OfferOnlyCoins();
     }
     buyBtnCost->SetText(std::to_string(offer.coins));
-    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test play costs nothing
+    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test game costs nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
         price->object->SetActive(costsCoins);
     // The button grows with its text up to a limit; then the text shrinks.
@@ -54,7 +54,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         extras[i]->object->SetActive(i < offer.rewards.size());
         if (i < offer.rewards.size()) extras[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(offer.rewards[i].Id).iconPath);
     }
-    // The words take what the pictures beside them leave free.
+    // The text takes the width that the pictures beside it leave free.
     auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
     const Transform& row = *place->Parent();
     float room = static_cast<const RectTransform&>(row).Size().x;
@@ -63,11 +63,11 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
             room -= static_cast<RectTransform*>(picture)->Size().x + row.object->Need<LineLayout>().spacing;
     room = std::min(room, widestWords);
     const Vec2 words = descriptionTxt->PreferredSize(room);
-    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // long ones shrink and take all of it
+    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // a long text shrinks and takes all of it
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
-    HideCloseButton();                                  // the button below does the same, and says what it does
+    HideCloseButton();                                  // the button below does the same, and has a text
     heart->Init(*app, *core);
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
@@ -98,11 +98,11 @@ void PreDefeatPopup::BuyClicked() {
         for (auto& meta : app->model->boosters.GetAllMetas())
             if (std::ranges::find(offer.rewards, meta.itemId, &OldReward::Id) != offer.rewards.end()) boosters.push_back(meta.boosterId);
         core->AddBoostersOnField(boosters);
-        core->OnGridStableManagers.IsWaitingForStable = true;              // the board goes on from where it stopped
+        core->OnGridStableManagers.IsWaitingForStable = true;              // the board continues from where it stopped
     };
     if (core->Started().reason == Match3GameReason::LevelEditor) return HideAndClose(goOn);
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
-    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter says so, and the bank opens, if there is one
+    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter shows it, and the bank opens if there is one
         coinsPane->ShowShortage();
         if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
         return;
@@ -123,7 +123,7 @@ void PreDefeatPopup::AdvClicked() {
     });
 }
 void PreDefeatPopup::FilmEnded(bool isWatched) {
-    if (!isWatched) {                                   // coins are left, and no hole where the film's button stood
+    if (!isWatched) {                                   // only coins are left: close the gap of the film's button
         OfferOnlyCoins();
         advBtn->object->SetActive(false);
         const Vec2 aside{closeBtn->transform->LocalPosition().x, 0};

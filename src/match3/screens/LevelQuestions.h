@@ -7,9 +7,9 @@
 #include "ui/screens/UIPopupBase.h"
 #include "ui/widgets/Panes.h"
 
-// What a level asks while it is played: go on for coins? leave already?
+// Popups that ask the player something during a level: continue for coins? leave already?
 
-// The moves have run out: offers more of them, and sometimes boosters, for coins; or two for a film.
+// No moves are left: offers more of them for coins, sometimes with boosters; or two moves for a film.
 class PreDefeatPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"PreDefeatPopup", {"PreDefeatFilmPopup"}};
@@ -18,10 +18,10 @@ public:
     Ref<Label> descriptionTxt, buyBtnText, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
     Optional<BtnTextRich> advBtn;                       // only in the template with a film
-    Ref<LineLayout> buyBtnHorizontal;                   // the button's words and price
+    Ref<LineLayout> buyBtnHorizontal;                   // text and price of the button
     Ref<Image> buyBtnCoin;
     Ref<Image> moves;                                   // "+5", "+15"
-    std::vector<Ref<Image>> extras;                     // the boosters that come along
+    std::vector<Ref<Image>> extras;                     // the boosters that are part of the offer
     Ref<CoinsPane> coinsPane;
     Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
@@ -30,7 +30,7 @@ public:
     float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 
-    static PreDefeatPopup& Create(App& app, GameCore& core);        // with a film for who may watch one
+    static PreDefeatPopup& Create(App& app, GameCore& core);        // with a film if the player may watch one
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
     void BeforeFirstShow() override;
 
@@ -41,12 +41,12 @@ private:
     void OfferOnlyCoins();
     void GiveUp();
     void Close();
-    double asksFrom = 0;                                // until then a tap beside the popup was meant for the board
+    double asksFrom = 0;                                // before this time, a tap beside the popup was meant for the board
     App* app = nullptr;
     GameCore* core = nullptr;
 };
 
-// Leaving a level that is under way loses it.
+// Asks whether to leave a level. Leaving it before its end loses it.
 class ExitLevel : public UIPopupBase {
 public:
     static constexpr UseTemplate useTemplate{"ExitLevel"};
@@ -63,7 +63,7 @@ private:
     void Quit(const LevelTasksProgress& progress);
 };
 
-// A booster or trick that the player has just earned, with three of it.
+// Presents a new booster or trick, of which the player has just received three.
 class NewBoosterPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"NewBoosterPopup"};

@@ -2,12 +2,12 @@
 #include "engine/draw/Image.h"
 #include "match3/board/BoardEnums.h"
 
-// What a thing on the board looks like by its level and colour, and what bursts when it breaks:
+// The picture of something on the board, which depends on its level and colour, and the effect when it breaks:
 //
 //     {"Looks": {"look": "box-{color}-{level}", "effect": "crate"}}
 //
-// A new blocker needs a recipe for its pictures and this one line. {color} is the piece's name, "empty" without one. Who is
-// mirrored takes the picture with "-mirrored" at its end, if there is one.
+// A new blocker needs a recipe for its pictures and this one line. {color} is the piece's name, or "empty" without a colour. A mirrored
+// one uses the picture whose name ends in "-mirrored", if there is one.
 class Looks : public Component {
 public:
     struct State {
@@ -18,11 +18,11 @@ public:
     };
     void Show(const State& state);
     const State& Shown() const { return shown; }
-    void SetOpacity(float opacity);                     // of all that belongs to it
-    void SetHiddenByMasks(bool isHidden);               // where the thing passes a mask
+    void SetOpacity(float opacity);                     // also of its children
+    void SetHiddenByMasks(bool isHidden);               // hides the parts that are behind a mask
 
     std::string look;
-    std::string effect;                                 // of content/art/motion/motion.json; "blast": the thing goes in the blast's own
+    std::string effect;                                 // from content/art/motion/motion.json; "blast": no effect of its own
     FIELDS(look, effect)
 
 private:

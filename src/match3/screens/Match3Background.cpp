@@ -13,7 +13,7 @@ void Match3Background::AppearOverField(float duration) {
     canvas->sortingOrder = appearOverFieldOrder;
     place->Show("win");
     place->transform->SetLocalScale(1.07f);
-    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // the picture grows, as if one came nearer
+    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // it shrinks a little, as if the viewer stepped back
     canvasGroup->alpha = 0;
-    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board stays in sight until the picture covers it
+    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board stays visible until the picture covers it
 }

@@ -4,7 +4,7 @@
 #include "ui/screens/PlacePicture.h"
 #include "ui/screens/Templates.h"
 
-// The picture behind the board. It darkens while a trick is aimed; after a win another one comes in front and covers the board.
+// The picture behind the board. It darkens while the player aims a trick. After a win, another one appears in front and covers the board.
 class Match3Background : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/Components/Match3Background"};

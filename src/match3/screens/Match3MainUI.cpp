@@ -14,7 +14,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
-static constexpr float fastest = 5;                     // highest speed of the last fireworks, in times the normal one
+static constexpr float fastest = 5;                     // highest speed of the final fireworks, as a multiple of the normal one
 
 // ---- tricks
 
@@ -74,7 +74,7 @@ void Settings::Toggle() {
                .OnComplete([this, show] { show(isOpen); });
 }
 
-// ---- the whole
+// ---- the whole screen
 
 void Match3MainUI::Initialize(GameCore& newCore) {
     core = &newCore;
@@ -96,10 +96,10 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
-        if (!core) return;                              // the level was left meanwhile
+        if (!core) return;                              // the level was left in the meantime
         OnUpdate();                                     // the window may have changed, too
         UpdateMovesCount();                             // the moves label stops pulsing when it is hidden
-        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have gone on meanwhile
+        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have continued in the meantime
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
     OnUpdate();
@@ -124,7 +124,7 @@ float Match3MainUI::RoomBesideBoard() const {
 float Match3MainUI::RoomAboveBoard() const { return GetRectTransform().Size().y / 2 - BoardPlace::Of(core->Grid).half.y; }
 
 void Match3MainUI::OnUpdate() {
-    if (!core || IsDestroyed()) return;                 // the level may be gone already
+    if (!core || IsDestroyed()) return;                 // the level may have ended already
     HurryFireworks();
     const Rect safe = SafeAreaProxy::SafeArea();
     if (arrangedFor == safe) return;
@@ -138,8 +138,8 @@ void Match3MainUI::OnUpdate() {
     onArranged();
 }
 
-// The cards stand as near to the board as its size allows, and shrink where the window is narrow or a notch takes room; many goals also
-// where it is low.
+// The cards are as close to the board as its size allows. They shrink if the window is narrow or has a notch; with many goals
+// also if it is low.
 void Match3MainUI::StandBeside(Vec2 board) {
     const float room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
@@ -163,7 +163,7 @@ void Match3MainUI::StandAbove(Vec2 board) {
     skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y / 2});
 }
 
-// Lays an upright part of a card on its side, its upper end at the left, or stands it up again.
+// Turns a vertical part of a card into a horizontal one, with its upper end on the left, or back.
 static void Turn(RectTransform& part, bool lies) {
     const Vec2 size = part.Size(), anchor = part.AnchorMin(), at = part.AnchoredPosition();
     const Vec2 turned = lies ? Vec2{1 - anchor.y, anchor.x} : Vec2{anchor.y, 1 - anchor.x};
@@ -192,7 +192,7 @@ void Match3MainUI::SizeCards() {
 }
 
 void Match3MainUI::UpdateMovesCount() {
-    if (fireworksBegan) return;                         // they count it down; moves that they set free come too late
+    if (fireworksBegan) return;                         // the fireworks count it down; moves that they add come too late
     const int turns = core->TurnsManager.turns;
     movesCount->SetText(std::to_string(turns));
     movesAnimator->SetBool("few", turns <= 3 && !shaded);
@@ -228,7 +228,7 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
 void Match3MainUI::Shade(bool isShaded, const Rect& hint, float seconds) {
     shaded = isShaded;
     isUnderHint = !leftPanel->WorldRect().Intersection(hint).IsEmpty();
-    isUnderTeacher = isUnderTeacher && isShaded;            // she goes when the trick has been used
+    isUnderTeacher = isUnderTeacher && isShaded;            // the teacher leaves when the trick has been used
     UpdateMovesCount();
     FadeLeftPanel(seconds);
     FadeTo(*settingsPanel, isShaded ? 0.35f : 1, seconds);
@@ -250,7 +250,7 @@ void Match3MainUI::SetEndLevelMode() {
     coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
 }
 
-// The first explosion of the fireworks plays at normal speed. What it sets off can take half a minute, so time runs ever faster.
+// The fireworks begin at normal speed. What the first explosion triggers can take half a minute, so time runs faster and faster.
 void Match3MainUI::HurryFireworks() const {
     if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;      // a developer slows the game down
     const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
@@ -269,7 +269,7 @@ void Match3MainUI::FlyTo(const std::string& icon, Vec2 start, Vec2 to, float sec
     const Vec2 way = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds - waits, 0.35f);
-    // The icon swings out to the side that it comes from, first slowly, then fast.
+    // The icon flies in a curve that bends towards the side it comes from, first slowly, then fast.
     const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
     Tweens::Path(flying.transform, {bend, to}, lasts)
         .SetEase(Ease::InOutQuad)
@@ -291,12 +291,12 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
-    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // a move that was left became a bonus
+    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // a remaining move became a bonus
         movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
-    } else if (visual.level < 0) {                      // coins of the last fireworks
+    } else if (visual.level < 0) {                      // coins of the final fireworks
         FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
             coinsIcon->object->GetInChildren<Particles>()->Play();
@@ -308,7 +308,7 @@ void Match3MainUI::Fly(const Visual& visual) {
         auto land = [pop, icon = Ref(icon), size] {
             if (icon) pop(icon.get(), size);
         };
-        // A jar shows first what it has caught.
+        // A jar first shows what it has collected.
         const bool isJar = visual.variant == static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar);
         const Vec2 middle = (from + Match3Utils::GridToScreen(visual.to)) / 2;
         FlyTo(visual.effect, middle, icon->Position(), seconds, land, isJar ? 1.0f : 0.0f);

@@ -11,30 +11,30 @@
 
 class Match3MainUI;
 
-// One of the three tools beside the board.
+// The button of one of the three tricks beside the board.
 class TrickSlot : public Component {
 public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> countTxt;
-    Ref<SceneObject> countRoot, plus;                   // how many; there is none: buy some
-    Ref<Animator> animator;                             // "active": it rocks while it is aimed
+    Ref<SceneObject> countRoot, plus;                   // how many there are; if there are none, a plus to buy some
+    Ref<Animator> animator;                             // "active": it rocks while the trick is being aimed
     Ref<Canvas> above;
     FIELDS(button, icon, countTxt, countRoot, plus, animator, above)
 
     void Initialize(App& newApp, TrickId newId);
     void SetSelected(bool isSelected);
-    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // above the shade of a lesson
+    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // above the shade of a tutorial
     TrickId id{};
 
 private:
     App* app = nullptr;
 };
 
-// What folds out of the gear: music, sound, full screen, and leaving the level.
+// The settings that fold out of the gear button: music, sound, full screen, and leaving the level.
 class Settings : public Component {
 public:
-    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: everywhere else
+    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: the rest of the screen, closes the panel
     std::vector<Ref<SoundSwitch>> switches;
     Ref<FullScreenBtn> fullScreenBtn;
     Ref<RectTransform> panelOpen;
@@ -52,8 +52,8 @@ private:
     Tween fold;
 };
 
-// The two cards beside the board: moves and goals at the left, tricks and settings at the right; in a tall window above and below it.
-// Popups of the level wait in its queue; while one is open, the cards are hidden.
+// The two cards beside the board: moves and goals on the left, tricks and settings on the right; in a tall window they are above
+// and below it. The level's popups wait in taskManager; while one is open, the cards are hidden.
 class Match3MainUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3MainUI"};
@@ -66,25 +66,25 @@ public:
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
-    Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, in place of the tricks
+    Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, instead of the tricks
     Ref<SceneObject> skipHand;                          // points there until the player has skipped once
     Ref<Btn> crown;                                     // this level can still be won at the first try
     FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel,
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
-    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // a trick is being aimed; its hint stands there
+    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // to aim a trick; `hint`: the area of its explanation
     void SelectTrick(std::optional<TrickId> id);
-    void SetEndLevelMode();                             // coins in place of the goals
-    Listeners<> onArranged;                             // for a window of another shape
-    float RoomBesideBoard() const;                      // at each side, to the edge of the screen
+    void SetEndLevelMode();                             // shows coins instead of the goals
+    Listeners<> onArranged;                             // called after the cards were arranged for another window
+    float RoomBesideBoard() const;                      // on each side, to the edge of the screen
     float RoomAboveBoard() const;
-    bool IsTall() const { return isTall; }              // the cards stand above and below the board
-    void Fly(const Visual& visual);                     // something the board gives, to its place here
+    bool IsTall() const { return isTall; }              // the cards are above and below the board
+    void Fly(const Visual& visual);                     // something flies from the board to its place here
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 
     void OnUiEvent(const UIEvent& event) override;
-    void OnUpdate() override;                           // the cards keep beside the board in any window
+    void OnUpdate() override;                           // keeps the cards beside the board in any window
 
     UITaskManager taskManager{*this};
     GameCore* core = nullptr;
@@ -100,7 +100,7 @@ private:
     void FlyTo(const std::string& icon, Vec2 start, Vec2 to, float seconds, std::function<void()> onLanded = {}, float waits = 0);
     void FadeLeftPanel(float seconds = 0.3f);
     bool shaded = false, isUnderHint = false, isUnderTeacher = false;
-    static inline bool hasSkipped = false;              // in this run of the game
+    static inline bool hasSkipped = false;              // since the program started
     std::optional<double> fireworksBegan;
     bool isTall = false;
     Rect arrangedFor;                                   // the part of the screen that the cards were last arranged for

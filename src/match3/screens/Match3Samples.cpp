@@ -66,7 +66,7 @@ turf
     });
 }
 
-// What stands beside the board.
+// The cards beside the board.
 static void FillMainUi(SceneObject& copy, App& app) {
     auto& screen = copy.Need<Match3MainUI>();
     screen.SetApp(app);
@@ -78,7 +78,7 @@ static void FillExitQuestion(SceneObject& copy, App& app) {
     question.Initialize(BeginLevel(copy, app.levels->GetLevelStructure(12)), {});
 }
 
-// A good win, with all that one can bring. The live events that run have gained by it, too.
+// A good win, with every possible reward. It also scores in the running live events.
 static void FillWin(SceneObject& copy, App& app) {
     const std::vector<Reward> rewards{ItemReward(ItemId::decorCoupon, 62), ItemReward::Coins(140), ItemReward(ItemId::material1, 1),
                                       ItemReward(ItemId::material2, 1), ItemReward(ItemId::material3, 1)};
@@ -89,13 +89,13 @@ static void FillWin(SceneObject& copy, App& app) {
     for (auto* event : app.game->events.GetActive(app.player(), ServerTime::GetUtcNow()))
         statistics.eventScores.Set(event->id, event->tpe == EvtType::firstTry ? 1 : 49);
     auto& screen = copy.Need<WinScreen>();
-    screen.m3FieldDisappearDuration = 0;                // there is no board to cover: after a second all can be seen
+    screen.m3FieldDisappearDuration = 0;                // there is no board to cover: everything is visible after a second
     screen.delayBeforeContinueAppear = 0.5f;
     screen.Init(app, statistics, rewards, {.onMatch3Hidden = [] {}, .onContinueClicked = [] {}, .onClose = [] {}});
-    World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;      // no camera keeps it behind
+    World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;      // because there is no camera
 }
 
-// An open gate, and a film at any time: ./run shot WinScreen+films
+// Allows films at any time: ./run shot WinScreen+films
 static void OfferFilms(App& app) {
     struct Open : AbTestModule {
         bool IsShowIgAds() const override { return true; }

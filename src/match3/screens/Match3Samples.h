@@ -2,7 +2,7 @@
 #include "match3/board/GameCore.h"
 #include "ui/Feature.h"
 
-// The level of a sample that needs one. It ends with the sample's copy, since there is only one level at a time.
+// The level for a sample that needs one. It is destroyed with the sample's copy, because there is only one level at a time.
 struct SampleLevel : Component, BoardPlayer {
     std::optional<GameCore> core;
     int CampaignProgress() const override { return 11; }

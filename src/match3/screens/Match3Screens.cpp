@@ -35,7 +35,7 @@ std::function<void()> Match3Screens::WhileOpen(std::function<void()> answer) con
         if (core && level == opened) answer();
     };
 }
-// The level itself may be gone: one that can't be built has opened its screens before it fails.
+// The level itself may no longer exist: its constructor can fail after it has opened its screens.
 void Match3Screens::Retire() {
     if (!core) return;
     CloseExitQuestion();
@@ -44,7 +44,7 @@ void Match3Screens::Retire() {
     const float stays = isTest ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
-        screen->SetInteractable(false);                     // even what goes at once is there until the end of the frame
+        screen->SetInteractable(false);                     // even a screen that is closed now exists until the end of the frame
         if (stays == 0) {
             screen->CloseUI();
             continue;
@@ -65,7 +65,7 @@ void Match3Screens::StartTutorial(int) {
     if (startTutorial) startTutorial(*core);
 }
 
-// ---- questions. A level that has ended asks nothing more.
+// ---- questions; a level that has ended asks none
 
 static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultState == Match3GameResult::GameOn; }
 
@@ -100,7 +100,7 @@ void Match3Screens::OfferLevelOfTheDayRetry() {
     UITaskRef retry;
     TryToOpen([&] { retry = app.Get<LiveEventsInfo>().LevelOfTheDayRetry(app, core->GameStatistics.EventId()); });
     if (retry) mainUi->taskManager.Enqueue(retry);
-    else app.flow->GoToTown(core->Statistics);          // the event has ended meanwhile
+    else app.flow->GoToTown(core->Statistics);          // the event has ended in the meantime
 }
 void Match3Screens::AskToExit(std::function<void()> onContinue) {
     if (!IsOn(*core) || exitQuestion) return;
@@ -147,7 +147,7 @@ void Match3Screens::ShowTrickHint(TrickId id) {
     trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
     trickHint->ShowTrickHint(id, *mainUi);
     mainUi->SelectTrick(id);
-    ::Pointer::SkipWaiting();                           // a cell that was tapped before is no target
+    ::Pointer::SkipWaiting();                           // an earlier tap on a cell must not choose the target
 }
 void Match3Screens::HideTrickHint() {
     mainUi->Shade(false);
@@ -164,12 +164,12 @@ void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
     else onEnd();
 }
 
-// ---- the player's hand
+// ---- input
 
 BoardPointer Match3Screens::Pointer() const {
     BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
     const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
-    if (hovers && !DeveloperKey()) return pointer;      // a key can mean the cell under the mouse
+    if (hovers && !DeveloperKey()) return pointer;      // a developer key can refer to the cell under the mouse
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;

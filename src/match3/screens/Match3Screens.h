@@ -4,14 +4,14 @@
 #include "match3/screens/Match3Background.h"
 #include "match3/screens/Match3Strips.h"
 
-// All screens of a level, as the level itself asks for them. One for the whole game; a level opens and closes it.
+// Shows all screens of a level when the board asks for them. There is one object for the whole game; each level opens and closes it.
 class Match3Screens : public BoardScreens {
 public:
     explicit Match3Screens(App& app) : app(app) {}
-    std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder doesn't know
-    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won; they are stored
+    std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder can't include
+    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won, saved already
 
-    void Retire();                                           // the level is left: what is seen stands still until the curtain covers it
+    void Retire();                                           // the level was left: its screens stand still until the curtain covers them
     void Open(GameCore& newCore) override;
     void Close() override { Retire(); }
     void ShowStrip() override;
@@ -37,9 +37,9 @@ public:
 
 private:
     App& app;
-    std::function<void()> WhileOpen(std::function<void()> answer) const;      // the level itself waits for it, and may be gone by then
+    std::function<void()> WhileOpen(std::function<void()> answer) const;      // calls `answer` only if the same level is still open
     GameCore* core = nullptr;
-    int opened = 0;                                     // levels
+    int opened = 0;                                     // number of levels so far
     bool isTest = false;                                // a designer plays it
     Ref<BoardView> board;
     Ref<Match3Background> background;

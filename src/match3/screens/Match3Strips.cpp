@@ -7,7 +7,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
-// Where a strip is just above the screen, and well below it.
+// Positions of a strip just above the screen, and well below it.
 static float ScreenHeight(const RectTransform& strip) { return static_cast<const RectTransform*>(strip.Parent())->Size().y; }
 static float Above(const RectTransform& strip) { return ScreenHeight(strip) / 2 + strip.Size().y; }
 static float Below(const RectTransform& strip) { return -ScreenHeight(strip) * 0.65f - strip.Size().y; }
@@ -67,7 +67,7 @@ void Match3_StripUI::HideStrip() {
     }
 }
 
-// ---- won
+// ---- level complete
 
 void Match3_LevelsCompleteUI::Initialize(LevelHardnessType hardness, std::function<void()> onClosed) {
     whenClosed = std::move(onClosed);
@@ -114,7 +114,7 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, Match3MainUI& newMainUi) 
     });
     Arrange(0.3f);
 }
-// The goals give way to it where there isn't room for both.
+// The goals are hidden if there isn't room for both.
 void Match3TrickUsageHintUI::Arrange(float seconds) {
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
     above->object->SetActive(mainUi->IsTall());
@@ -130,7 +130,8 @@ void Match3TrickUsageHintUI::Arrange(float seconds) {
     panel.SetAnchoredPosition(Outside());
     Tweens::AnchorMove(&panel, place, seconds);
 }
-// Near the edge of the screen, but clear of a notch and, where there is room, of the goals. Never over a cell: each one can be a target.
+// Near the edge of the screen, but not over a notch and, if there is room, not over the goals. Never over a cell, because each
+// one can be a target.
 Vec2 Match3TrickUsageHintUI::Place() const {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float scale = transform->LocalScale().x;

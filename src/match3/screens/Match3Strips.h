@@ -1,13 +1,13 @@
 #pragma once
 #include "match3/screens/Match3MainUI.h"
 
-// What slides over the board while a level begins and ends, and while a trick is aimed.
+// Strips that slide over the board when a level begins or ends, and while a trick is being aimed.
 
-// The goals of the level. They stay a moment, then fly to their places in the cards beside the board.
+// Shows the goals of the level for a moment; then they fly to their places in the cards beside the board.
 class Match3_StripUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_StripUI"};
-    Ref<Btn> background;                                // a tap hurries it away
+    Ref<Btn> background;                                // a tap closes it earlier
     Ref<Image> veil;
     Ref<TasksPanel> tasksPanel;
     Ref<RectTransform> popup;
@@ -45,11 +45,11 @@ private:
     bool isHiding = false;
 };
 
-// How the trick in hand is used. It slides in beside the board, or above it in a tall window.
+// Explains how to use the chosen trick. It slides in beside the board, or above it in a tall window.
 class Match3TrickUsageHintUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
-    Ref<RectTransform> beside, above;                   // one of them is seen
+    Ref<RectTransform> beside, above;                   // only one of them is shown
     std::vector<Ref<Image>> images;                     // in both
     std::vector<Ref<Label>> titles, descriptions;
     FIELDS(beside, above, ("image", images), ("title", titles), ("description", descriptions))
@@ -62,5 +62,5 @@ private:
     void Arrange(float seconds);
     Vec2 Place() const;
     Vec2 Outside() const;
-    Ref<Match3MainUI> mainUi;                           // while it is there
+    Ref<Match3MainUI> mainUi;                           // null when the hint is closed
 };

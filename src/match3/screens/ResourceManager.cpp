@@ -18,7 +18,7 @@ static SceneObject& LoadTemplate(const std::string& path) {
 
 void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
     cache = &itsCache;
-    if (effect.empty() && duration < 0) return;         // it shows only what its template holds
+    if (effect.empty() && duration < 0) return;         // it only shows what its template contains
     for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect),
                                   std::tuple(&over, Particles::Part::over, 0.0f)}) {
         SceneObject& there = SceneObject::New(EnumName(part), transform);
@@ -93,11 +93,12 @@ void CacheOfReusableObjects::ReturnInstanceToCache(ReusableFx& instance) {
     idle.push_back(&instance);
 }
 
-// ---- all of a level
+// ---- all effects of a level
 
 ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("ReusableCache", &board).transform) {
     root->object->SetActive(false);
-    // How many copies the busiest cascades take: a full board that goes at once; a rainbow that makes a bonus of each piece of a colour.
+    // How many copies the busiest moves need: a whole board that breaks at the same time; a lightning that turns each piece of a
+    // colour into a bonus.
     constexpr int wholeBoard = 110, oneColor = 30;
     static constexpr std::pair<const char*, int> prepared[] = {
         {"PREF_FX_Burst", wholeBoard},          {"PREF_FX_SelectedChip", 1},
@@ -111,7 +112,7 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
         {"Rainbow/DoubleRainbowFx", 1},         {"Rainbow/RainbowDestroyFx", 2},
         {"Rainbow/RainbowBeam", oneColor},      {"Rainbow/RainbowDestroyTarget", oneColor}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
-    // Reads now what may fall in or come out of a match, and all sounds.
+    // Loads in advance the pieces that can fall in or be made by a match, and all sounds.
     for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"})
         LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
     for (BoardSound sound : EnumValues<BoardSound>())

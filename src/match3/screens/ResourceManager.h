@@ -6,56 +6,56 @@
 
 class CacheOfReusableObjects;
 
-// Something short-lived over the board that is played again and again: a burst of sprites, and whatever else its template
-// shows. It hands itself back when it has played, unless it is told to stay.
+// A short effect over the board that is used again and again: a burst of sprites, and whatever else its template contains. It
+// returns itself to the cache when it has played, unless its duration is −1.
 //
 //     {"ReusableFx": {"effect": "bomb"}}
 class ReusableFx : public Component {
 public:
-    void Play(const std::string& piece = "");           // whose colour it takes
+    void Play(const std::string& piece = "");           // piece: the one whose colour it takes
     void Play(const std::string& otherEffect, const std::string& piece);
-    void ReturnToCache();                               // a second time is ignored, with a warning
+    void ReturnToCache();                               // a second call is ignored, with a warning
     void ReturnToCacheWithDelay(float seconds);
 
-    std::string effect;                                 // of content/art/motion/motion.json; may be empty
-    float duration = 0;                                 // seconds; 0: as long as the burst lasts, −1: until it is handed back
+    std::string effect;                                 // from content/art/motion/motion.json; may be empty
+    float duration = 0;                                 // seconds; 0: as long as the burst lasts, −1: until it is returned
     FIELDS(effect, duration)
 
 private:
     friend class CacheOfReusableObjects;
     void Prepare(CacheOfReusableObjects& itsCache);
-    Ref<Particles> under, over;                         // of the thing that bursts; none when it only shows pictures
+    Ref<Particles> under, over;                         // drawn under and over the thing that bursts; null if it only shows pictures
     CacheOfReusableObjects* cache = nullptr;
-    int loan = 0;                                       // counts; a delayed return holds only for its own
+    int loan = 0;                                       // counts the uses; a delayed return applies only to the use that started it
     bool isLent = false;
 };
 
-// The idle copies of one template.
+// The copies of one template that aren't in use.
 class CacheOfReusableObjects {
 public:
     CacheOfReusableObjects(const std::string& path, Transform& root, int count);
-    ReusableFx& GetInstanceFromCache();                 // makes two more when none is idle
+    ReusableFx& GetInstanceFromCache();                 // creates two more if none is idle
     void ReturnInstanceToCache(ReusableFx& instance);
     int Made() const { return made; }
 
 private:
     void FillCache(int count);
-    const std::string path;                             // the template itself may be forgotten while a level runs
+    const std::string path;                             // the template itself may be unloaded while a level runs
     Transform& root;
     std::deque<ReusableFx*> idle;
     int made = 0;
 };
 
-// The effects of one level, ready before the first move.
+// The effects of one level, created before the first move.
 class ResourceManager {
 public:
     explicit ResourceManager(Transform& board);
     void AddToReusableCache(const std::string& path, int count);
-    ReusableFx& GetInstanceFromCache(const std::string& path);      // warns about what nobody prepared, and makes it
+    ReusableFx& GetInstanceFromCache(const std::string& path);      // if it wasn't prepared, creates it with a warning
     SceneObject& InstantiateTemplate(const std::string& path, Transform* parent);
-    int Made() const;                                   // effects there are, idle or lent
+    int Made() const;                                   // number of effects, idle or in use
 
 private:
-    Transform* root;                                    // hidden; the idle ones stand here
+    Transform* root;                                    // hidden parent of the idle ones
     std::map<std::string, CacheOfReusableObjects, std::less<>> reusableCaches;
 };

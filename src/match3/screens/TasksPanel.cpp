@@ -39,7 +39,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (slot.checkMark) slot.checkMark->SetActive(isComplete);
         if (slot.openMark) slot.openMark->SetActive(!isComplete);
         if (!slot.count) continue;
-        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture stands in the middle
+        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture is centred
             static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
         const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;     // webs and ivy grow

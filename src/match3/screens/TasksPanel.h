@@ -3,7 +3,7 @@
 #include "engine/draw/Label.h"
 #include "match3/mechanics/LevelTasks.h"
 
-// One goal: its picture, and how much of it is left or what was gathered.
+// One goal: its picture, and how much of it is left or already collected.
 struct TaskSlot : Component {
     Ref<Image> icon;
     Optional<Label> count;
@@ -17,7 +17,7 @@ public:
     enum class Amount { left, gathered, none };         // "18", "12/30", or only the marks
     Amount amount = Amount::left;
     bool isLarge = false;                               // shows large pictures
-    Ref<TaskSlot> slotTemplate;                         // hidden; its copies stand beside it
+    Ref<TaskSlot> slotTemplate;                         // hidden; its copies are added beside it
     FIELDS(amount, isLarge, slotTemplate)
 
     void Initialize(const std::vector<LevelGoal>& goals);
@@ -26,7 +26,7 @@ public:
     size_t Count() const { return slots.size(); }
 
 private:
-    void ShrinkToPlate();                               // where many goals have no room side by side
+    void ShrinkToPlate();                               // if many goals don't fit side by side
     std::vector<Ref<TaskSlot>> slots;
 };
 ENUM_NAMES(TasksPanel::Amount, left, gathered, none)

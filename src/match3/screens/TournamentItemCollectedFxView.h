@@ -3,7 +3,7 @@
 #include "engine/draw/Label.h"
 #include "match3/board/Visuals.h"
 
-// "+1" over a cell, where a live event has collected something. Two events that collect the same share it.
+// A "+1" over a cell where a live event has counted something. Two events that count the same number there share it.
 class TournamentItemCollectedFxView : public Component {
 public:
     Ref<Label> countText;
@@ -11,7 +11,7 @@ public:
     FIELDS(countText, mainImage, additionalImage)
 
     void Initialize(const Visual& newItem);
-    bool Joins(const Visual& other);                    // false: that one needs a mark of its own
+    bool Joins(const Visual& other);                    // adds that one to this mark; false: it needs its own
 
 private:
     Visual item;

@@ -35,7 +35,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
-        int won = 0;                                    // of a material there may be several cards
+        int won = 0;                                    // there may be several cards for the same material
         for (auto& same : rewards) won += same.itemId == item.itemId ? same.amount : 0;
         item.need->Init(*app, item.itemId, won);
         if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
@@ -45,7 +45,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
     panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
-    beside = eventScores.empty() ? 440 : 720;           // events, and what each has gained
+    beside = eventScores.empty() ? 440 : 720;           // for the events and what each has earned
     object->Need<Canvas>().room = {panelWidth + beside, 1080};
     Initialized();
     Start(Appear());
@@ -128,7 +128,7 @@ void WinScreen::OnContinueClicked() {
     ways.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
-    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // who doesn't care to see them fly
+    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // a tap skips the flights
 }
 
 static void LandNow(const Component& counter) {
@@ -137,9 +137,9 @@ static void LandNow(const Component& counter) {
 void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
-    LandNow(*bag);                                      // else they cover what comes next
+    LandNow(*bag);                                      // otherwise they would cover the next screen
     LandNow(*coinsPane->flyGroupPaneAnimator);
-    if (isFilmWatched) return Leave();                  // one is enough
+    if (isFilmWatched) return Leave();                  // one film is enough
     Films::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
         if (self) self->Leave();
     });

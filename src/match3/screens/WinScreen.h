@@ -20,16 +20,16 @@ struct WinScreenItem : Component {                      // one reward
 
 struct WinScreenOpenEvent : UIEvent {};
 
-// Covers the board after a won level and shows what it brought. All of it is stored already: this is only to be seen.
+// Covers the board after a won level and shows the rewards. They are saved already; this screen only shows them.
 class WinScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"WinScreen"};
     Ref<Btn> blackVeilBtn;
     Ref<Animator> animator;                             // "Appear", "Hide"
     Ref<CoinsPane> coinsPane;
-    Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons go
+    Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons fly to
     Ref<Label> tapToContinueTxt;
-    Ref<CanvasGroup> bottomButtons;                     // instead of the veil, where a film doubles the coins
+    Ref<CanvasGroup> bottomButtons;                     // used instead of the veil if a film can double the coins
     Ref<Btn> continueBtn;
     Ref<BtnTextRich> advBtn;
     Ref<WinScreenItem> winScreenItemTemplate;
@@ -37,7 +37,7 @@ public:
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
     float eventButtonsAnimationDelay = 2;               // after the board is hidden
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // as the last coins land
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // when the last coins land
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
            eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
@@ -48,11 +48,11 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays);
 
 private:
-    void OnUpdate() override;                           // the panel leaves room beside it in any window
+    void OnUpdate() override;                           // keeps room beside the panel in any window
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();
-    void ShowDoubledCoins();                            // then it goes on by itself
+    void ShowDoubledCoins();                            // then continues by itself
     void OnContinueClicked();
     void OnContinueAnimationEnd();
     void Leave();
@@ -62,7 +62,7 @@ private:
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
-    float panelWidth = 0, beside = 0;                   // where there is room for all; what it leaves free, both sides together
+    float panelWidth = 0, beside = 0;                   // width if there is room for all; free space on both sides together
     Ways ways;
     UITaskManager taskManager{*this};
 };

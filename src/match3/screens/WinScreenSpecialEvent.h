@@ -2,7 +2,7 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// In place of the win screen after a special event's level, which has no rewards to show. No event has such levels yet:
+// Replaces the win screen after a special event's level, which has no rewards to show. No event has such levels yet:
 //
 //     UiManager::CreateUi<WinScreenSpecialEvent>(app).Initialize();
 class WinScreenSpecialEvent : public UiBase {

@@ -2,7 +2,8 @@
 #include "engine/Errors.h"
 #include "player/state/Player.h"
 
-// The level that opens a booster may be won before others below it. Its lesson comes then, so the booster must be open.
+// A player may win the level that unlocks a booster before some lower levels. The booster's lesson follows right away, so it must
+// be unlocked by then.
 bool BoosterHelper::IsBoosterUnlocked(const GameDataModel& model, const Player& player, BoosterId boosterId) {
     const BoosterMeta* booster = model.boosters.GetMetaById(boosterId);
     return booster && (player.CampaignProgress() >= booster->requiresLevel || player.levels.IsComplete(booster->requiresLevel));

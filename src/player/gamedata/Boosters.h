@@ -1,7 +1,7 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// Which boosters are open, what they cost, and what more moves cost.
+// Which boosters are unlocked, what they cost, and what extra moves cost.
 
 class Player;
 
@@ -13,6 +13,7 @@ std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the pi
 }
 
 namespace PriceHelper {
-// What more moves cost after so many purchases in one level. Behind the last attempt of the table the dearest row goes on.
+// The price of extra moves after `continuedTimes` purchases in one level. Beyond the table's last attempt, the most expensive row
+// applies.
 const RebuyMovesMeta& GetBuyExtraTurnsRebuyMoves(const GameDataModel& model, int continuedTimes);
 }

@@ -8,7 +8,7 @@
 static const Log eventLog = Log::create<BundleEventMeta>();
 using Lifecycle = EventLifecycleValidationConfig;
 
-// Every type has a row: the level from which it is played, and how it ends for a player.
+// One row for each event type: how many levels must be complete to play it, and what determines when it ends for a player.
 struct TypeRow {
     EvtType type;
     int minLevel;
@@ -34,7 +34,7 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-// None today. `segmentOffer` is ready for one; `chest` only lacks somebody who gives the chests.
+// No type has packs today. The code for `segmentOffer` supports them; for `chest` only the code that gives the chests is missing.
 bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
@@ -64,7 +64,8 @@ std::string BundleEventMeta::ValidateMeta() const {
     return !lifecycle.hasPass && pass != end ? type + " must not have pass! Now pass != end!" : "";
 }
 
-// A start that nobody made by hand counts all the same, and is a fault of whoever stored it.
+// Logs an error if an event that the player should start by hand began on activation. The start still counts; the bug is in the
+// code that stored it.
 static void ValidateEventState(const BundleEventMeta& meta, const EventState& state) {
     if (meta.IsStartsManually() && state.GetStarted(meta) == state.activated) {
         eventLog.error(
@@ -75,12 +76,12 @@ static void ValidateEventState(const BundleEventMeta& meta, const EventState& st
 
 bool BundleEventMeta::IsStartsManually() const { return Lifecycle::For(tpe).startsByUser; }
 
-// What the server has put off meanwhile goes on for whoever plays it already.
+// An event that is already active for a player goes on, even if the server has postponed its start since.
 bool BundleEventMeta::HasBegun(const EventState& state, DateTime now) const { return start <= now || state.activated <= now; }
 
 bool BundleEventMeta::IsPassed(DateTime now) const { return Lifecycle::For(tpe).hasPass && now > pass; }
 
-// The end of the player's own time, if they have started.
+// When the player's own time ends; none if they haven't started.
 static std::optional<DateTime> OwnEnd(const BundleEventMeta& meta, const EventState& state) {
     auto started = state.GetStarted(meta);
     return started ? std::optional(*started + TimeSpan::FromMinutes(meta.durationMinutes)) : std::nullopt;
@@ -123,7 +124,7 @@ const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
     return nullptr;
 }
 
-// ---- what is to be had
+// ---- rewards
 
 static const GoalReward* ReachedAndNotTaken(const std::vector<GoalReward>& goals, int score, const EventState& state) {
     for (const GoalReward& goal : goals)

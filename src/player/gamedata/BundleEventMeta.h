@@ -3,7 +3,7 @@
 #include "foundation/Version.h"
 #include "player/rewards/RewardLists.h"
 
-// One live event, as the events file describes it (EventMetaDto.h). What a player has done in it is an EventState of the same id.
+// One live event, as described in the events file (EventMetaDto.h). A player's progress in it is an EventState with the same id.
 
 class Log;
 enum class EvtType;
@@ -21,19 +21,19 @@ struct GoalReward {
 
 struct LeagueReward {
     int placeMin = 0;
-    int placeMax = 0;                                  // this place too
+    int placeMax = 0;                                  // inclusive
     UnresolvedRewardList rewards;
 };
 
 struct League {
     int num = 0;
-    std::optional<int> placeUp;                        // up to this place the player moves up a league
-    std::optional<int> placeDown;                      // from this place on, down
+    std::optional<int> placeUp;                        // players up to this place move up a league
+    std::optional<int> placeDown;                      // players from this place on move down
     std::vector<LeagueReward> rewards;
 };
 
 struct Tournament {
-    int kind = 0;                                      // leagues last from one tournament of a kind to the next
+    int kind = 0;                                      // a player's league carries over to the next tournament of the same kind
     int groupSize = 0;
     TournamentTarget target{};
     std::optional<GoalReward> minGoal;
@@ -41,7 +41,7 @@ struct Tournament {
     std::vector<GoalReward> groupGoals;
     std::vector<League> leagues;
 
-    // The first goal that is reached and not taken; goals stand in rising order.
+    // Return the first goal that is reached but whose reward isn't taken yet. Goals are in rising order.
     const GoalReward* GetReachedPersonalGoalRewardToTake(int score, const EventState& state) const;
     const GoalReward* GetReachedGroupGoalRewardToTake(const std::function<int()>& groupScore, const EventState& state) const;
     const LeagueReward* GetFinalReward(int leagueNum, int place) const;    // null: the place earns nothing
@@ -55,7 +55,7 @@ struct BraceletGem {
 
 struct Bracelet {
     std::vector<BraceletGem> gems;                     // collected in this order
-    const BraceletGem* GetCurrentGem(const EventState& state) const;       // the first whose reward isn't taken; null: all are
+    const BraceletGem* GetCurrentGem(const EventState& state) const;       // the first whose reward isn't taken; null if all are
 };
 
 struct FirstTryStep {
@@ -67,11 +67,11 @@ struct FirstTry {
     std::vector<FirstTryStep> steps;
 };
 
-enum class SegmentOfferPayer { payer, mid, zero };     // who has paid before
+enum class SegmentOfferPayer { payer, mid, zero };     // last purchase: up to 30 days ago, up to 60, earlier or never
 ENUM_NAMES(SegmentOfferPayer, payer, mid, zero)
 
 template<class T> struct SegmentRange {
-    std::optional<T> from, upTo;                       // `upTo` itself is outside
+    std::optional<T> from, upTo;                       // `upTo` is excluded
     bool Has(T value) const { return (!from || *from <= value) && (!upTo || value < *upTo); }
 };
 
@@ -81,7 +81,7 @@ struct SegmentOfferProduct {
     std::vector<Reward> rewards;
 };
 
-struct SegmentOfferRow {                               // what one kind of player is offered
+struct SegmentOfferRow {                               // the offer for one kind of player
     SegmentOfferPayer payer{};
     std::optional<SegmentRange<int>> levelRange;
     std::optional<SegmentRange<double>> avgGrossUsdRange;
@@ -102,7 +102,7 @@ struct SegmentOffer {
 };
 
 struct LevelOfTheDay {
-    std::vector<int> levels;                           // level numbers, one a day, over and over
+    std::vector<int> levels;                           // level numbers, one a day; after the last one they repeat
 };
 
 struct HourCompetition {
@@ -114,17 +114,17 @@ struct BundleEventReward {
     UnresolvedRewardList rewards;
 };
 
-// When an event ends for a player follows from three questions about its type.
+// Three properties of an event's type determine when it ends for a player.
 struct EventLifecycleValidationConfig {
     bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
-    bool hasDuration = false;                          // it lasts so many minutes from the player's start
+    bool hasDuration = false;                          // it lasts `durationMinutes` from the player's start
     bool startsByUser = false;                         // the player starts it by hand
     static EventLifecycleValidationConfig For(EvtType type);
 };
 
 struct BundleEventMeta {
     int id = 0;
-    bool fake = false;                                 // no game server knows it: made by the calendar or in the console
+    bool fake = false;                                 // unknown to the game server: made by the calendar or in the console
     EvtType tpe{};
     std::string name;
     DateTime start;
@@ -140,26 +140,26 @@ struct BundleEventMeta {
     std::string bundle;
     bool durationTillEnd = true;
     Version minClientVersion{0, 0, 0};
-    std::string assetBundleUrl;                        // of its pack, for this platform and version; empty: it has none
-    std::shared_ptr<const EventPack> pack;             // once it is there
+    std::string assetBundleUrl;                        // address of its pack for this platform and version; empty if it has none
+    std::shared_ptr<const EventPack> pack;             // null until it is loaded
     std::vector<BundleEventReward> rewards;
-    std::string activationMessage;                     // the last one in the log
+    std::string activationMessage;                     // logged last; the same one isn't logged again
 
     std::string ToString() const { return fmt::format("{}:{}", id, name); }
-    static int GetMinLevel(EvtType type);              // so many levels must be complete
-    static bool CanHaveBundle(EvtType type);           // a pack with looks of its own
+    static int GetMinLevel(EvtType type);              // how many levels must be complete
+    static bool CanHaveBundle(EvtType type);           // whether it can have a pack with its own graphics
     bool IsPackThere() const { return assetBundleUrl.empty() || pack; }
 
-    // On this device and in this build? The log hears why not.
+    // Whether the event can be used on this device and in this build. If not, the reason is logged.
     bool IsCanBeUsed(const Platform& platform, const Log& log) const;
-    std::string ValidateMeta() const;                  // what its dates lack; empty: nothing
+    std::string ValidateMeta() const;                  // what is wrong with its dates; empty if nothing is
 
     bool IsStartsManually() const;
-    bool HasBegun(const EventState& state, DateTime now) const;        // for this player; not if only a wrong date had activated it
+    bool HasBegun(const EventState& state, DateTime now) const;        // for this player; false if a wrong date activated it too early
     bool IsPassed(DateTime now) const;
     bool IsFinished(const EventState& state, DateTime now) const;
     bool IsCollectRewardState(const EventState& state, DateTime now) const;
     DateTime GetFinishTime(const EventState& state) const;
     DateTime GetDisplayFinishTime(const EventState& state) const;      // what timers count down to
-    DateTime GetLatestFinishTime() const;              // nobody plays it after that
+    DateTime GetLatestFinishTime() const;              // after this it is over for every player
 };

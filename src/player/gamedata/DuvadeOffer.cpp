@@ -9,7 +9,7 @@ const DuvadeOfferBundleDto* DuvadeOfferDto::FindBundle(const std::string& bundle
     return FindBy(bundles, &DuvadeOfferBundleDto::bundleId, bundleId);
 }
 
-// By its name, or by its number.
+// `key` is the item's name or its number.
 static std::optional<ItemId> FindItem(const std::string& key) {
     int number = 0;
     auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);

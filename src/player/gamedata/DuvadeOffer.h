@@ -2,25 +2,25 @@
 #include "engine/JsonValue.h"
 #include "player/rewards/Rewards.h"
 
-// A personal offer, made outside for this player: as the service sends it, and as it is kept.
+// A personal offer, made for this player by an outside service. It is saved in the form in which the service sends it.
 
 struct DuvadeOfferBundleDto {
     std::string bundleId;
-    std::string productId;                             // of the store
+    std::string productId;                             // in the store
     std::optional<int> discount;                       // percent
     OrderedMap<std::string, JsonValue> items;          // counts by item id; seconds for unlimited lives
-    bool bought = false;                               // and handed over
+    bool bought = false;                               // paid for, and its goods are credited
     FIELDS(bundleId, productId, discount, items, bought)
 };
 
 struct DuvadeOfferDto {
     std::string offerId;
-    OrderedMap<std::string, JsonValue> offerName, description;             // by language; what is no text counts as missing
+    OrderedMap<std::string, JsonValue> offerName, description;             // by language; a value that isn't text counts as missing
     int64_t created = 0;                               // Unix seconds
-    int64_t expires = 0;                               // Unix seconds; 0: until its moment comes again
+    int64_t expires = 0;                               // Unix seconds; 0: until its `marker` occurs again
     std::vector<DuvadeOfferBundleDto> bundles;
-    std::string marker;                                // the gameplay moment that brought it; set here
-    std::optional<bool> fake;                          // made in the developers' console
+    std::string marker;                                // the gameplay moment that it was sent for; set by the game
+    std::optional<bool> fake;                          // made in the developer console
     int showCount = 0;
     std::optional<bool> ignoreSent;
     std::optional<std::string> testStatus;
@@ -38,10 +38,10 @@ struct DuvadeBundleIapDto {
 
 namespace DuvadeTools {
 
-// What a bundle brings. Throws an ArgumentError that names the first entry which is no reward.
+// Returns the rewards of a bundle. Throws an ArgumentError that names the first entry that isn't a valid reward.
 std::vector<Reward> PrepareBundleItems(const OrderedMap<std::string, JsonValue>& items);
 
-// Why an offer can't be shown or sold; empty: it can. `isSold`: the store has such a product for personal offers.
+// Returns why an offer can't be shown or sold; empty if it can. `isSold` tells whether the store has the product for personal offers.
 std::string FindFault(const DuvadeOfferDto& offer, const std::function<bool(const std::string& productId)>& isSold);
 
 }

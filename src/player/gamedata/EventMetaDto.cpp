@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr size_t mostGems = 7, mostSteps = 3;          // there is no room for more in their popups
+constexpr size_t mostGems = 7, mostSteps = 3;          // their popups have no room for more
 
-// Builds one description. What no screen could show is refused as a whole.
+// Builds the description of one event. If any part of it can't be shown on screen, the whole event is rejected.
 struct EventMaker {
     const FindProduct& findProduct;
     const Complain& complain;
@@ -33,7 +33,7 @@ struct EventMaker {
         return *list;
     }
 
-    // A prize box that stays empty for want of a known item would cheat players.
+    // Throws for an unknown item: leaving it out could show players a prize box with nothing in it.
     static const std::vector<RewardDto>& Known(const RewardsDto& rewards, const char* name = "rewards") {
         for (const RewardDto& reward : Need(rewards, name))
             if (reward.simple) CheckItem(reward.simple->itemId);
@@ -56,7 +56,7 @@ struct EventMaker {
         Expect(dto.goal >= 1, "a goal must be at least 1");
         return {dto.goal, Full(dto.rewards)};
     }
-    // A ladder leads upwards, in whatever order its goals are written.
+    // Sorts the goals in rising order; the events file may list them in any order.
     std::vector<GoalReward> Ladder(const std::vector<GoalRewardDto>& dtos) {
         std::vector<GoalReward> goals = Each(dtos, &EventMaker::Goal);
         std::ranges::stable_sort(goals, {}, &GoalReward::goal);
@@ -69,7 +69,7 @@ struct EventMaker {
     Tournament Make(const TournamentDto& dto) {
         Tournament made{
             .kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
-        made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // without one the first point brings everybody in
+        made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // by default one point is enough to take part
         made.personalGoals = Ladder(dto.personalGoals);
         made.groupGoals = Ladder(dto.groupGoals);
         made.leagues = Each(Need(dto.leagues, "leagues"), &EventMaker::OneLeague);
@@ -131,7 +131,7 @@ struct EventMaker {
         SegmentOffer made{.vkSale = dto.vkSale, .okSale = dto.okSale};
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
-            if (const std::string* product = UnknownProduct(row))       // an offer without its product would be given away for nothing
+            if (const std::string* product = UnknownProduct(row))       // a product that isn't found would count as free
                 complain("Unknown product, its row is left out: " + *product);
             else made.rows.push_back(std::move(read));
         }
@@ -150,7 +150,7 @@ struct EventMaker {
 
 }
 
-// An hour without a zone is the device's own.
+// A time without a time zone is in the device's local time.
 static DateTime ReadInstant(const std::string& text, const char* name) {
     if (text.empty()) throw ArgumentError(fmt::format("\"{}\" is missing", name));
     const DateTime read = DateTime::Parse(text);
@@ -212,7 +212,7 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
         {EvtType::tournament, made.tournament.has_value()},       {EvtType::bracelet, made.bracelet.has_value()},
         {EvtType::firstTry, made.firstTry.has_value()},           {EvtType::segmentOffer, made.segmentOffer.has_value()},
         {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
-    for (auto [type, isThere] : blocks)               // what an event is about
+    for (auto [type, isThere] : blocks)               // each of these types needs its own block
         if (type == made.tpe && !isThere) throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
     return made;
 }

@@ -3,7 +3,8 @@
 #include "player/rewards/RewardLists.h"
 
 // The events file: {"events": [{"id": 7, "tpe": "bracelet", "start": "2026-01-05T00:00:00Z", …}]}. Each entry becomes a
-// BundleEventMeta (MakeEventMeta below). Whatever is optional here and not there either way makes the entry unusable.
+// BundleEventMeta (MakeEventMeta below). The optional lists of records (rewards, leagues, gems and so on) are in fact required: an
+// entry that lacks one, or has null in its place, can't be used.
 
 struct BundleEventMeta;
 struct InAppProduct;
@@ -17,7 +18,7 @@ struct EventPeriodDto {
 struct AssetBundlePackDto {
     std::string platform;
     std::string url;
-    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // from this version on, up to that one
+    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // [from, up to], the latter excluded; null: open
     FIELDS(platform, url, clientVerRange)
 };
 struct EventRewardDto {
@@ -135,7 +136,7 @@ struct EventMetaDto {
            segmentOffer, levelOfTheDay, hourCompetition)
 };
 
-// What an entry describes. Throws when it can't be used at all; `complain` hears of parts that are left out or replaced.
+// Converts an entry of the events file. Throws if the entry is unusable; `complain` is called for parts that are left out or replaced.
 using FindProduct = std::function<const InAppProduct*(const std::string& productId)>;
 using Complain = std::function<void(const std::string&)>;
 BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findProduct, const Complain& complain);

@@ -3,7 +3,7 @@
 #include "foundation/Csv.h"
 #include "foundation/Log.h"
 
-// ---- how single cells are written
+// ---- reading single cells
 
 static std::vector<std::string_view> Pieces(std::string_view cell) {
     std::vector<std::string_view> pieces;
@@ -17,7 +17,7 @@ static std::vector<std::string_view> Pieces(std::string_view cell) {
     return pieces;
 }
 
-// "Item=coin=50" cut at the first two marks.
+// Splits a piece at its first '=' signs into `count` parts: "Item=coin=50" into three.
 static std::vector<std::string_view> Parts(std::string_view piece, size_t count) {
     std::vector<std::string_view> parts;
     while (parts.size() + 1 < count && piece.contains('=')) {
@@ -50,11 +50,11 @@ static void ReadCsvCell(const CsvTable& table, int column, Price& price) { price
 
 // ---- rows
 
-// A building as it stands in the file: lists are spread over several columns there.
+// A line of buildings.csv, where each list is spread over several columns.
 struct BuildingRow {
     int id = 0;
     std::string title;
-    std::string region;                                // for whoever edits the table
+    std::string region;                                // only for people who edit the table
     ItemId givesMaterial_1{}, givesMaterial_2{}, givesMaterial_3{};
     std::vector<ItemAndCount> step1, step2, step3, step4, step5, step6, step7;
     FIELDS(id, title, region, givesMaterial_1, givesMaterial_2, givesMaterial_3, step1, step2, step3, step4, step5, step6, step7)
@@ -67,7 +67,7 @@ struct BuildingRow {
     }
 };
 
-// Where the rows of a type stand, and what row and table are called in logs.
+// The file with the rows of a type, and the names of row and table in logs.
 struct TableNames {
     const char *file, *row, *table;
 };

@@ -2,18 +2,18 @@
 #include "foundation/GameEnums.h"
 #include "player/rewards/Rewards.h"
 
-// The game's tables. Six are CSV files in content/tables, packed into the bundle; each is read when it is first asked.
-// The tricks are fixed. An example line stands above each row type. Several rewards or materials in one cell are parted by
+// The game's tables. Six are CSV files in content/tables, packed into the bundle; each is read on first use. The tricks are
+// fixed in the code. Some row types have an example line above them. Several rewards or materials in one cell are separated by
 // the two characters \n; an empty list is "-".
 
-// Reads a file of the tables by its name: from the bundle in the game, from a folder in tools and tests.
+// Returns the content of a table's file: from the bundle in the game, from a folder in tools and tests.
 using TableSource = std::function<std::string(const std::string& fileName)>;
 
 // BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
 struct BoosterMeta {
     BoosterId boosterId{};
-    std::string itemId;                                // what a game with this booster uses up
-    int requiresLevel = 0;                             // levels complete
+    std::string itemId;                                // used up by a game with this booster
+    int requiresLevel = 0;                             // how many levels must be complete
     std::string shopOffer;
     std::string descriptionTextId;
     FIELDS(boosterId, itemId, requiresLevel, shopOffer, ("description", descriptionTextId))
@@ -23,8 +23,8 @@ struct BoosterMeta {
 struct BuildingMeta {
     int id = 0;
     std::string titleTextId;
-    std::vector<ItemId> givesMaterials;                // by the levels played from here
-    std::vector<std::vector<ItemAndCount>> steps;      // what each step of the restoration costs
+    std::vector<ItemId> givesMaterials;                // won in the levels played from here
+    std::vector<std::vector<ItemAndCount>> steps;      // the cost of each restoration step
 };
 
 struct DailyBonusMeta {
@@ -36,7 +36,7 @@ struct DailyBonusMeta {
     FIELDS(id, itemId, weight, amount, dropsAsFirst)
 };
 
-// More moves after running out of them. `attempt` counts the purchases within one level, from 1.
+// Extra moves that a player can buy after running out. `attempt` counts the purchases within one level, from 1.
 struct RebuyMovesMeta {
     std::string id;
     int attempt = 0;
@@ -47,13 +47,13 @@ struct RebuyMovesMeta {
     Price GetPrice() const { return Price::OfCoins(coins); }
 };
 
-// What the box of a restored building may hold.
+// A possible reward in the box of a restored building.
 struct RepairRewardMeta {
     int id = 0;
     std::string itemId;
     int weight = 0;
     int min = 0;
-    int max = 0;                                       // never drawn itself, unless it equals `min`
+    int max = 0;                                       // exclusive, unless it equals `min`
     FIELDS(id, itemId, weight, min, max)
 };
 
@@ -79,14 +79,14 @@ struct TrickMeta {
 inline BoosterId KeyOf(const BoosterMeta& row) { return row.boosterId; }
 template<class Row> auto KeyOf(const Row& row) { return row.id; }
 
-// One table: its rows in the order of the file, found by their key, the first field of a row.
+// One table. Its rows keep the order of the file and are found by their key, the first field.
 template<class Row> class GameTable {
 public:
     using Key = std::remove_cvref_t<decltype(KeyOf(std::declval<const Row&>()))>;
 
     explicit GameTable(const TableSource& source) : source(source) {}
-    const Row* GetMetaById(const Key& id) const;       // logs an error and answers none for an unknown id
-    const std::vector<Row>& GetAllMetas() const;       // a file that can't be read fails here, each time anew
+    const Row* GetMetaById(const Key& id) const;       // logs an error and returns null for an unknown id
+    const std::vector<Row>& GetAllMetas() const;       // throws on every call if the file can't be read
 
 private:
     const TableSource& source;
@@ -109,7 +109,7 @@ public:
 };
 
 class GameDataModel {
-    TableSource source;                                // before the tables that read from it
+    TableSource source;                                // declared before the tables, which refer to it
 
 public:
     GameDataModel();                                   // from the bundle

@@ -2,26 +2,26 @@
 #include "foundation/Platform.h"
 #include "player/rewards/Rewards.h"
 
-// A player who comes through a particular link of a social network finds a chest in the town.
+// A player who opens the game through certain links in a social network finds a gift chest in the town.
 
 class Player;
 
 struct GiftLink {
-    std::string name;                                  // as the network's launch data names it
+    std::string name;                                  // as in the network's launch data
     std::vector<Reward> rewards;
-    std::optional<int64_t> cooldownMillis;             // then the same link may give again; none: once only
+    std::optional<int64_t> cooldownMillis;             // after this time the same link gives its gift again; none: only once
     std::function<bool(const Platform&, const std::string& name)> condition;
 };
 
 namespace GiftLinks {
 
 const std::vector<GiftLink>& Gifts();
-const GiftLink& VkGift();                              // of the network vk, which says itself whom it gives one
+const GiftLink& VkGift();                              // for the network vk, which decides itself who receives it
 const GiftLink* Check(const Platform& platform, const Player& player);         // the gift due now, or none
-Prize RewardToPrize(const Reward& reward);                                     // unlimited lives count in minutes
+Prize RewardToPrize(const Reward& reward);                                     // unlimited lives are counted in minutes
 
-// The popup with the gift's chest. `showChest(prizes, onOpened)` makes it and answers its task; `grant(gift)` runs the
-// command that gives the rewards, as soon as the chest is opened.
+// Opens the popup with the gift's chest. `showChest(prizes, onOpened)` creates it and returns its task; `grant(gift)` runs the
+// command that grants the rewards, as soon as the chest is opened.
 template<class ShowChest>
 auto OpenGiftPopupTask(const GiftLink& gift, ShowChest showChest, std::function<void(const GiftLink&)> grant,
                        std::function<void()> onOpenChest = {}) {

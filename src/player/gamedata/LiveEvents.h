@@ -3,19 +3,19 @@
 
 class Player;
 
-// An event that runs for the player. Made anew for each question: nobody keeps it.
+// An event that is running for the player. It only holds references, so create it where it is needed and don't store it.
 struct ActiveEventMeta {
     const BundleEventMeta& meta;
     const EventState& state;
 };
 
-// The live events that there are. There is one list for the whole game: who reads the events file fills it, a test fills it
-// with what it needs, and commands, screens and the board only ask.
+// All live events. There is one list for the whole game: the code that reads the events file fills it, tests fill it with what
+// they need, and commands, screens and the board only read it.
 struct LiveEvents {
-    std::optional<std::vector<BundleEventMeta>> loaded;            // none: no file is read yet
+    std::optional<std::vector<BundleEventMeta>> loaded;            // none until an events file is read
 
     const BundleEventMeta* GetBundleEventMeta(int eventId) const;
-    // Active: the player has its state, and it isn't finished.
+    // Active: the player has a state for it, and it has begun and isn't finished.
     static bool IsActive(const BundleEventMeta& meta, const Player& player, DateTime now);
     std::vector<const BundleEventMeta*> GetActive(const Player& player, DateTime now) const;       // in the file's order
     const BundleEventMeta* GetFirstActive(EvtType type, const Player& player, DateTime now) const;

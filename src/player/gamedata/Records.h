@@ -1,13 +1,13 @@
 #pragma once
 #include "foundation/Decimal.h"
 
-// Records that the shop and the competitions hand to commands.
+// Records that the shop and the competitions pass to commands.
 
 // A product of the platform's store.
 struct InAppProduct {
     std::string productId;
-    bool bank = false;                                 // pays out a pack of the bank
-    bool delayed = false;                              // waits until the offer that sold it pays it out
+    bool bank = false;                                 // its goods are a pack that the bank sells
+    bool delayed = false;                              // its goods are credited later, by the offer that sold it
     Decimal revenueInUsd;
 };
 

@@ -14,7 +14,7 @@ public:
         CheckTable("rebuyMoves.csv", model.rebuyMoves, &Checker::RebuyMoves);
         CheckTable("repairRewards.csv", model.repairRewards, &Checker::RepairReward);
         CheckTable("shopOffers.csv", model.shopOffers, &Checker::ShopOffer);
-        if (faults.empty())                           // these compare whole tables and rely on sound rows
+        if (faults.empty())                           // this compares whole tables and needs valid rows
             WholeTables();
         return std::move(faults);
     }
@@ -25,10 +25,10 @@ private:
         line = 0;
         try {
             for (const Row& row : table.GetAllMetas()) {
-                line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // behind the line with the columns
+                line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // the first line names the columns
                 (this->*check)(row);
             }
-        } catch (const std::exception& error) {        // names its own place
+        } catch (const std::exception& error) {        // its text says where it happened
             faults.push_back({"", 0, "", error.what()});
         }
     }
@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            Item("rewards", reward.Id);                // a life's, too: its picture is found by it
+            Item("rewards", reward.Id);                // also for lives: their icon is found by this id
             Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }
@@ -68,7 +68,7 @@ private:
         Text("title", row.titleTextId);
         Require(!row.steps.empty(), "step1", "A building needs at least one step");
         const TownInfo& town = TownInfos::GetTownByBuildingIdOrFail(row.id);
-        if (row.id == town.firstBuildingId) return;                                    // stands restored from the start
+        if (row.id == town.firstBuildingId) return;                                    // it is restored from the start
         for (size_t step = 0; step < row.steps.size(); ++step) {
             std::string column = fmt::format("step{}", step + 1);
             std::set<int> givers;
@@ -83,7 +83,7 @@ private:
                 Require(town.CanContainBuilding(giver->id), column,
                         fmt::format("{} comes from building {} of the other town", name, giver->id));
                 Require(giver->id < row.id, column, fmt::format("{} comes from building {}, not restored yet", name, giver->id));
-                // A win is sure to bring only the first material that is needed.
+                // Of the materials that are needed from one building, a win is only guaranteed to give the first.
                 Require(givers.insert(giver->id).second, column,
                         fmt::format("{} is the second material from building {}", name, giver->id));
             }
@@ -169,7 +169,7 @@ private:
         file = "shopOffers.csv";
         for (const ShopOfferMeta& offer : model.shopOffers.GetAllMetas()) {
             const OldReward& booster = offer.rewards.front();
-            // A rainbow saves about five moves, three of the others half of that.
+            // A rainbow saves about five moves, three boosters of another kind about half as many.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",

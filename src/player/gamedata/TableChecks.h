@@ -1,7 +1,7 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// What is wrong in the tables, found before a player can find it. The build stops at the first fault.
+// Finds mistakes in the tables before a player can. The build fails if there are any.
 
 struct TableFault {
     std::string file;
@@ -11,5 +11,5 @@ struct TableFault {
     std::string ToString() const;                      // "buildings.csv:6: step2: material27 comes from building 8, …"
 };
 
-// `hasText`: does a text key exist? Without it the keys are not looked up.
+// `hasText` tells whether a text key exists. Without it, text keys aren't checked.
 std::vector<TableFault> CheckTables(const GameDataModel& model, const std::function<bool(const std::string& key)>& hasText = {});

@@ -1,7 +1,7 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// Which building materials a won level gives. The draw leans towards what the town's building site needs next.
+// The building materials that a won level gives. The draw favours those that the town's next restoration step needs.
 
 class Player;
 class PlayerBuildings;
@@ -9,14 +9,15 @@ struct PlayerBuilding;
 
 namespace MaterialRewards {
 
-// `buildingId`: where the level was played from. One entry is one unit; a material may come twice.
+// `buildingId` is the building that the level was played from. Each entry is one unit; a material may appear several times.
 std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
 
-// What the next step of the town's broken house costs, and what of it the player still lacks. Nothing when all houses are whole.
+// NextStep returns the cost of the next step in restoring the town's broken building, Missing the materials of it that the player
+// still lacks. Both return nothing when all buildings are restored.
 std::vector<ItemAndCount> NextStep(const BuildingsTable& table, const Player& player, int townId);
 std::vector<ItemId> Missing(const BuildingsTable& table, const Player& player, int townId);
 
-// What the next restoration step of a building costs; the last step, once all are paid.
+// The cost of a building's next restoration step, or of its last one when all are paid.
 const std::vector<ItemAndCount>& CurrentStep(const BuildingMeta& meta, const PlayerBuilding& building);
 
 }

@@ -2,9 +2,9 @@
 #include "engine/GlobalRandom.h"
 #include "player/rewards/Rewards.h"
 
-// Rewards that are partly left to chance: fixed ones, and groups of which exactly one entry is drawn. The draws use the
-// general random numbers, not those of a level, and are new each time: whoever shows rewards and then grants them resolves
-// the list once and keeps the result. What an event shows long before, EventState::Draw draws.
+// Rewards that are partly random: fixed ones, and groups of which exactly one entry is drawn. The draws use the global random
+// numbers, not those of a level, and differ each time. So code that shows rewards and then grants them resolves the list once
+// and keeps the result. Rewards that an event shows long in advance are drawn by EventState::Draw instead.
 
 using RewardFactory = std::function<Reward(int amount)>;
 
@@ -13,7 +13,7 @@ struct WeightedReward {
     int grp = 0;                                       // which group it belongs to
     int weight = 0;
     int min = 0;
-    int max = 0;                                       // may be drawn, too
+    int max = 0;                                       // inclusive
 };
 
 class WeightedGroup {
@@ -28,7 +28,7 @@ private:
     std::vector<WeightedReward> weightedRewards;
 };
 
-// How the events file writes rewards. `itemId` is a reward id, see RewardUtils.
+// Rewards as written in the events file. `itemId` is a reward id, see RewardUtils.
 struct SimpleRewardDto {
     std::string itemId;
     int count = 0;
@@ -43,7 +43,7 @@ struct WeightedRewardDto {
     FIELDS(itemId, group, weight, min, max)
 };
 struct RewardDto {
-    std::optional<SimpleRewardDto> simple;             // counts if both are given
+    std::optional<SimpleRewardDto> simple;             // takes precedence if both are given
     std::optional<WeightedRewardDto> weighted;
     FIELDS(simple, weighted)
 };
@@ -61,7 +61,7 @@ public:
 
 private:
     std::vector<Reward> simpleRewards;
-    std::vector<WeightedGroup> weightedGroups;         // in the order in which their first entries came
+    std::vector<WeightedGroup> weightedGroups;         // in the order of their first entries
 };
 
 // A reward with a weight, such as a sector of the wheel of fortune.
@@ -70,11 +70,11 @@ struct OneWeightedReward {
     int weight = 0;
 };
 
-// A reward text, one reward on each line, that is parsed when it is first needed.
+// Rewards as text, one on each line. The text is parsed on first use.
 class RewardList {
 public:
     explicit RewardList(std::string rewardsText) : rewardsText(std::move(rewardsText)) {}
-    const UnresolvedRewardList& Get();                 // a text that can't be read fails each time with the same error
+    const UnresolvedRewardList& Get();                 // throws the same error each time if the text can't be parsed
 
 private:
     std::string rewardsText;
@@ -82,14 +82,14 @@ private:
     std::exception_ptr error;
 };
 
-// Reward ids, as the events file, reward texts and the game server write them: "life", "unlimitedLives", "unlim-" and an
-// item for unlimited use of it, or an item. An unknown id is skipped with a warning.
+// Reward ids, as used in the events file, in reward texts and by the game server: "life", "unlimitedLives", the name of an
+// item, or "unlim-" and the name of an item for unlimited use of it. Unknown ids are skipped with a warning.
 namespace RewardUtils {
 bool IsRewardId(const std::string& dtoItemId);
 RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
 std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
-std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // where only fixed rewards fit
+std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // where only fixed rewards are allowed
 
 // coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}
 UnresolvedRewardList ParseFromString(const std::string& text);

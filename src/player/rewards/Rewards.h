@@ -2,15 +2,15 @@
 #include "foundation/OrderedMap.h"
 #include "player/state/Items.h"
 
-// Whatever the game gives to the player, or takes with a negative count: items, lives, and periods in which either costs
-// nothing.
+// Everything that the game gives to the player, or takes from them if the count is negative: items, lives, and periods in which
+// either of them is unlimited.
 
 class Player;
 
 enum class RewardType { Item = 1, Life, UnlimitedLives, UnlimitedItems };
 ENUM_NAMES(RewardType, Item, Life, UnlimitedLives, UnlimitedItems)
 
-// Where granted rewards came from, as analytics names it.
+// The source of granted rewards; the names are those used in analytics.
 // clang-format off
 enum class StatRewardType {
     dailyBonus, playerReturn, serverReward, inAppPurchase, braceletReward, appUpdateReward, goal, levelOfTheDay,
@@ -25,7 +25,7 @@ ENUM_NAMES(StatRewardType,
     buyExtraTurns, startMatch3, gemFeverReward, gemRiverReward, hourCompetition, boatRace)
 // clang-format on
 
-// What analytics hears about rewards.
+// Reports rewards to analytics.
 class RewardReports {
 public:
     virtual ~RewardReports() = default;
@@ -36,7 +36,7 @@ public:
 
 struct Reward {
     RewardType type{};
-    ItemId itemId{};                                   // `live` and `unlimitedLives` for the rewards of those types
+    ItemId itemId{};                                   // `live` or `unlimitedLives` for the rewards of those types
     int amount = 0;                                    // a count, or seconds
 
     ItemId GetItemId() const { return itemId; }
@@ -49,7 +49,7 @@ struct Reward {
     friend bool operator==(const Reward&, const Reward&) = default;
 };
 
-// The item `live` is a life, `unlimitedLives` a period of so many seconds.
+// With the item `live` this grants lives, with `unlimitedLives` a period of `count` seconds.
 struct ItemReward : Reward {
     ItemReward(ItemId itemId, int count);
     static Reward Coins(int count) { return ItemReward(ItemId::coin, count); }
@@ -64,7 +64,7 @@ struct UnlimitedLivesReward : Reward {
     explicit UnlimitedLivesReward(int seconds) : Reward{RewardType::UnlimitedLives, ItemId::unlimitedLives, seconds} {}
 };
 
-// How the game's tables write a reward and a price.
+// A reward and a price, as written in the game's tables.
 struct OldReward {
     RewardType Type{};
     std::string Id;
@@ -95,7 +95,7 @@ struct Prize {
 };
 
 namespace RewardHelper {
-// A list is granted whole or, when an entry is no reward at all, not at all. It is reported once, if its source is given.
+// Both grant the whole list, or nothing if an entry isn't a valid reward. If a source is given, they report the list once.
 void ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards, std::optional<StatRewardType> source,
                   std::optional<int> tier = std::nullopt);
 void ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards, std::optional<StatRewardType> source,

@@ -2,34 +2,34 @@
 #include "foundation/GameEnums.h"
 #include "player/gamedata/LiveEvents.h"
 
-// What a won level gives, beside the scores of live events.
+// The rewards for winning a level, apart from the scores of live events.
 
 class Player;
 class GameDataModel;
 
-// What the rules ask of the game that was won.
+// What the reward rules need to know about the won game.
 struct WonGame {
-    int coins = 0;                                     // of its fireworks
+    int coins = 0;                                     // from the fireworks at its end
     Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
-    std::optional<int> buildingId;                     // where it was played from; none gives no materials
+    std::optional<int> buildingId;                     // the one it was played from; without one there are no materials
 };
 
 // A booster or trick that a campaign level introduces.
 struct NewItem {
     int levelNum = 0;
     ItemId itemId{};
-    BoosterId boosterId{};                             // whose introduction waits in the next level's popup; LINE: none
+    BoosterId boosterId{};                             // introduced in the next level's popup; LINE: none
     static constexpr int count = 3;
 };
 
 namespace WinRewards {
 
-// Coins, materials, then coupons for the player's room. Materials are drawn anew each time.
+// Returns coins, materials, then coupons for the player's room. The materials are drawn again on each call.
 std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now);
 
-// More for hard levels and saved moves, none for lessons.
+// Hard levels and saved moves bring more coupons, lessons none.
 int GetDecorCouponsOnLevelWin(const WonGame& game);
 
 const NewItem* NewItemOf(int levelNum);                // null: that level has none

@@ -2,9 +2,9 @@
 #include "foundation/DateTime.h"
 #include "player/state/PlayerDto.h"
 
-// The player's boat races in one event: the open one, how many there were, and the place in the last.
+// The player's boat races in one event: the current one, how many there were, and the place in the last one.
 
-// Whole seconds since the start of a competition, as its score stamps have them.
+// Whole seconds since the start of a competition, as in its score stamps.
 inline int SecondsSince(DateTime start, DateTime now) { return static_cast<int>(std::clamp((now - start).TotalSeconds(), -2e9, 2e9)); }
 
 struct BoatRaceSession {
@@ -13,14 +13,14 @@ struct BoatRaceSession {
     int score = 0;
     std::optional<std::string> groupId;                // given by the game server
     std::vector<ScoreStamp> scoreStamps;
-    OrderedMap<std::string, int> competitorsScore;     // by user id, the player's own row too, in the table's order
+    OrderedMap<std::string, int> competitorsScore;     // by user id, including the player; in the order of the results table
     bool ended = false;                                // no more scoring
     bool finished = false;                             // the game server has closed the group
 
     BoatRaceSession(DateTime startTime, std::optional<std::string> groupId) : startTime(startTime), groupId(std::move(groupId)) {}
     explicit BoatRaceSession(const BoatRaceSessionDto& dto);
     BoatRaceSessionDto ToDto() const;
-    bool IsEmpty() const { return !groupId; }          // not saved
+    bool IsEmpty() const { return !groupId; }          // then it isn't saved
     void AddScore(int secondsSinceStart, int delta);
 };
 
@@ -38,7 +38,7 @@ struct BoatRaceEventState {
     void StartNewSession(DateTime startTime, std::optional<std::string> groupId);
     void SetLastSessionPlace(std::optional<int> place) { lastSessionPlace = place; }
 
-    // These need an open race and fail without one.
+    // These throw if no race is open.
     int GetScore() const { return Session().score; }
     const OrderedMap<std::string, int>& GetCompetitorsScores() const { return Session().competitorsScore; }
     bool IsEnded() const { return Session().ended; }

@@ -5,9 +5,9 @@
 #include "player/state/Levels.h"
 #include "player/state/Towns.h"
 
-// The buildings of each town form a chain: restored ones, then the one to restore next. What lies beyond is locked and not
-// stored. A chain that was saved with gaps is repaired on loading, and each change is checked, so that every reader can
-// rely on it.
+// The buildings of each town form a chain: the restored ones, then the one to restore next. All later ones are locked and not
+// stored. A chain that was saved with gaps is repaired on loading, and each change is checked, so that all other code can rely
+// on it.
 
 enum class BuildingState { locked, broken, available };
 ENUM_NAMES(BuildingState, locked, broken, available)
@@ -16,7 +16,7 @@ struct PlayerBuilding {
     int id = 0;
     BuildingState state = BuildingState::locked;
     int levelNum = 1;                                  // the campaign level played from here
-    int sagaLoop = 0;                                  // the pass through the campaign that it belongs to
+    int sagaLoop = 0;                                  // the pass through the campaign in which that level is played
     int restoreStep = 0;                               // restoration steps paid
     int levelsPassed = 0;                              // levels won from here
 
@@ -60,7 +60,7 @@ public:
 
     std::vector<PlayerBuilding> AllBuildings() const;              // town by town, in the order of their ids
     const PlayerBuilding* TryGetBuilding(int buildingId) const;
-    PlayerBuilding GetById(int buildingId) const;                  // a fresh locked one for an id that is not stored
+    PlayerBuilding GetById(int buildingId) const;                  // a new, locked one if the id isn't stored
     BuildingState GetState(int buildingId) const { return GetById(buildingId).state; }
     int GetLevelNum(int buildingId) const { return GetById(buildingId).levelNum; }
     const PlayerBuilding* GetByLevelNum(int levelNum) const;
@@ -72,11 +72,11 @@ public:
     const PlayerBuilding* SelectRandomBuilding(int townId) const;
     PlayerBuilding GetBuildingWithMaxAssignedLevelId(int townId) const;
 
-    // The first restored building of the town, in order, that gives such a material.
+    // Returns the town's first restored building that gives a material accepted by `predicate`.
     const PlayerBuilding* GetFirstAvailableGivesMaterial(const BuildingsTable& table, int townId,
                                                          const std::function<bool(ItemId)>& predicate) const;
 
-    // The level that is played from a building: a lesson that waits in any restored building comes first.
+    // Returns the level to play from a building. A lesson that is still open in any restored building comes first.
     int GetLevelForBuilding(int buildingId, const PlayerZqLevels& levels,
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 

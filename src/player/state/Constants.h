@@ -2,8 +2,8 @@
 #include <string>
 #include "engine/Math.h"
 
-// The game's fixed numbers and names, as far as the player, the town and the screens ask for them. What the board needs
-// stands beside the board, in the same namespace.
+// Fixed numbers and names that the player's state, the town and the screens use. Those of the board are in
+// match3/board/BoardConstants.h, in the same namespace.
 
 namespace Constants {
 
@@ -28,7 +28,7 @@ inline constexpr Vec3 UIPosition{0, -100, 0};
 inline constexpr float CompletedMaterialSlotAlpha = 0.45f;
 inline constexpr float IncompletedMaterialSlotAlpha = 1;
 inline constexpr float HighlightedBuildingZ = -20;
-inline constexpr float HighlightedBuildingAnimZ = -21;          // of what moves before it
+inline constexpr float HighlightedBuildingAnimZ = -21;          // for objects that move in front of it
 
 // Scenes and layers
 inline constexpr const char* Match3SceneName = "Match3Scene";

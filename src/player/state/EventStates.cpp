@@ -15,7 +15,7 @@ using CommonUtils::TrueOrNull;
 
 static bool Contains(const std::vector<int>& list, int item) { return std::ranges::find(list, item) != list.end(); }
 
-// A sub-state from its record; an absent one is empty.
+// Creates a sub-state from its record; without a record it is empty.
 template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) { return dto ? State(*dto) : State(); }
 
 BraceletEventState::BraceletEventState(const BraceletEventDto& dto)
@@ -144,7 +144,7 @@ EventDto EventState::ToDto() const {
     };
 }
 
-// The entries are sorted first: a server may write them in another order the next time.
+// Sorts the entries first, because the server may list them in another order next time.
 std::vector<Reward> EventState::Draw(const UnresolvedRewardList& rewards, int key) const {
     std::vector<WeightedReward> entries;
     for (const WeightedGroup& group : rewards.GetWeightedGroups()) std::ranges::copy(group.Entries(), std::back_inserter(entries));

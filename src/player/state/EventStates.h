@@ -3,8 +3,8 @@
 #include "engine/Enums.h"
 #include "player/state/BoatRaceState.h"
 
-// What the player has done in each live event that was activated for them. An event's own description comes from the
-// events file (BundleEventMeta); only the sub-state of the event's kind is used, the others stay empty and unsaved.
+// The player's progress in each live event that was activated for them. The event itself is described in the events file
+// (BundleEventMeta). Only the sub-state for the event's type is used; the others stay empty and aren't saved.
 
 class UnresolvedRewardList;
 struct BundleEventMeta;
@@ -13,7 +13,7 @@ struct Reward;
 struct BraceletEventState {
     int gemIdx = 0;
     int score = 0;                                     // towards the current gem
-    int prevScore = 0;                                 // shown last
+    int prevScore = 0;                                 // the score shown last
 
     BraceletEventState() = default;
     explicit BraceletEventState(const BraceletEventDto& dto);
@@ -34,7 +34,7 @@ struct FirstTryEventState {
     int score = 0;                                     // levels won at the first try
     int prevScore = 0;                                 // shown last by the event's popup
     int prevScoreForWinScreen = 0;
-    std::vector<int> playedLevels;                     // these no longer carry a crown
+    std::vector<int> playedLevels;                     // these levels no longer have a crown
 
     FirstTryEventState() = default;
     explicit FirstTryEventState(const FirstTryEventDto& dto);
@@ -44,7 +44,7 @@ struct FirstTryEventState {
     void MarkLevelAsPlayed(int levelNum);
 };
 
-// eventStarted: no level offered yet; prevStepCompleted: won and rewarded, the next level comes on a later day;
+// eventStarted: no level offered yet; prevStepCompleted: won and rewarded, the next level follows on a later day;
 // stepFailed: no tries left today.
 enum class StepState { eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed };
 ENUM_NAMES(StepState, eventStarted, stepActive, levelCompleted, prevStepCompleted, stepFailed)
@@ -60,9 +60,9 @@ struct LevelOfTheDayEventState {
     bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
-    // The event's start, as it was before the server put it off. A save leaves `started` out where it equals `activated`.
+    // The event's start as it was before the server postponed it. `started` may be missing: it isn't saved if it equals `activated`.
     static DateTime GetFirstDay(const BundleEventMeta& meta, const EventState& event);
-    // Calendar days in UTC since then.
+    // Calendar days in UTC since that first day.
     static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);
     int GetActiveLevelNum(const BundleEventMeta& meta) const;
     static TimeSpan GetDailyTimeLeft(DateTime now);
@@ -97,7 +97,8 @@ struct HourCompetitionEventState {
 struct EventState {
     int id = 0;
     DateTime activated;
-    // By hand; only some kinds are. For a level of the day the start that its days are counted from, whatever the server says later.
+    // When the player started the event by hand, for types that need that. For a level of the day, the start from which its days are
+    // counted, even if the server changes the event's start later.
     std::optional<DateTime> started;
     std::optional<int64_t> lastPopupShownDate;         // Unix seconds
     int maxWinLevelNum = 0;
@@ -121,8 +122,9 @@ struct EventState {
     std::optional<DateTime> GetStarted(const BundleEventMeta& meta) const;
     void SetStarted(std::optional<DateTime> time) { started = time; }
     void AddAnimationShown(int key);
-    void AddRewardsTaken(int key);                     // fails for a reward already taken
-    // The same each time: bubbles show what the box will hold. `key`: as the reward is noted once it is taken.
+    void AddRewardsTaken(int key);                     // throws if the reward is already taken
+    // Draws the same rewards on every call, because bubbles show in advance what a box will hold. `key` is the one that
+    // AddRewardsTaken stores when they are taken.
     std::vector<Reward> Draw(const UnresolvedRewardList& rewards, int key) const;
     void EraseRewardsTaken() { rewardsTaken.clear(); }
     void EraseRewardTaken(int key) { std::erase(rewardsTaken, key); }
@@ -143,14 +145,14 @@ public:
     explicit PlayerBundleEvents(const BundleEventsDto& dto);
     BundleEventsDto ToDto() const;
 
-    // States stay where they are until removed: buttons and controllers point at them.
+    // A state keeps its address until it is removed, because buttons and controllers hold pointers to it.
     const std::list<EventState>& All() const { return events; }
     bool Contains(int eventId) const { return GetOrNull(eventId) != nullptr; }
     const EventState* GetOrNull(int eventId) const;
     EventState* GetOrNull(int eventId);
     const EventState& Get(int eventId) const;
     EventState& Get(int eventId);
-    std::vector<int> GetOldEventIds(int days, DateTime now) const;     // activated earlier than that
+    std::vector<int> GetOldEventIds(int days, DateTime now) const;     // activated more than `days` days ago
 
     void Add(EventState state);
     void Remove(int eventId);

@@ -5,7 +5,7 @@
 #include <unistd.h>
 
 FolderLock::FolderLock(const std::string& folder) {
-    std::error_code ignored;                           // saving will tell what is wrong
+    std::error_code ignored;                           // saving will report what is wrong
     std::filesystem::create_directories(folder, ignored);
     file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) return;

@@ -2,12 +2,12 @@
 #include <string>
 #include "engine/Errors.h"
 
-struct FolderInUseError : InvalidOperationError {       // by another program
+struct FolderInUseError : InvalidOperationError {       // another program uses the folder
     using InvalidOperationError::InvalidOperationError;
 };
 
-// One program a data folder: two that save into the same one would undo each other's progress. The lock ends with the
-// process, however it ends. Where nothing can be written nothing can be undone either: then there is none.
+// Allows only one program per data folder: two that save into the same one would undo each other's progress. The lock ends with
+// the process, however it ends. If the lock file can't be created, nothing can be saved either, so there is no lock then.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);    // throws a FolderInUseError

@@ -6,8 +6,8 @@
 #include "player/Notices.h"
 #include "player/state/PlayerDto.h"
 
-// Everything that the player owns in countable form. Lives are items only by name, so that they can be given as a reward
-// like anything else; they are counted in PlayerLives.
+// Everything countable that the player owns. Lives have item ids only so that they can be given as rewards like anything else;
+// they are counted in PlayerLives.
 
 // clang-format off
 enum class ItemId {
@@ -59,11 +59,11 @@ struct Reward;
 
 struct ItemMeta {
     ItemId itemId{};
-    std::string iconPath;                              // of the picture among the resources
+    std::string iconPath;                              // resource path of the icon
     std::string title;                                 // text key, or empty
-    bool virtualItem = false;                          // stands for lives
+    bool virtualItem = false;                          // represents lives
 
-    Reward ToReward(int count) const;                  // seconds in place of a count for unlimited lives
+    Reward ToReward(int count) const;                  // for unlimited lives, `count` is in seconds
 };
 
 namespace ItemMetas {
@@ -93,7 +93,7 @@ struct ItemAmountChangedEvent : UIEvent {
 };
 
 struct PlayerItem {
-    std::string id;                                    // the name of an ItemId; a newer client may have saved others
+    std::string id;                                    // the name of an ItemId; saves of newer clients may have unknown ones
     int count = 0;
     int64_t unlimitedTimeEndSeconds = 0;               // Unix seconds; 0: never unlimited
 };
@@ -112,7 +112,7 @@ public:
     std::vector<std::string> GetAllItemIds() const;
     const PlayerItem* GetItemState(std::string_view id) const;
 
-    // The stored count for a counter on screen. There is one for each item as long as the player lives.
+    // The stored count, observable by counters on screen. The reference stays valid as long as this object.
     const Observable<int>& GetReactive(ItemId itemId) const;
 
     void SetAmount(ItemId itemId, int amount);

@@ -6,8 +6,8 @@
 
 struct PlayerZqLevel {
     int levelNum = 0;
-    bool complete = false;             // won since it was last given to a building
-    int attempts = 0;                  // since then too
+    bool complete = false;             // won since it was last assigned to a building
+    int attempts = 0;                  // counted since then, too
     int sagaLoop = 0;                  // the pass through the campaign in which it was won last
 
     PlayerZqLevel() = default;
@@ -15,7 +15,7 @@ struct PlayerZqLevel {
     ZqLevelDto ToDto() const;
 };
 
-// In the order in which the levels were first given or played: that order decides which one comes next.
+// Levels in the order in which they were first assigned or played. This order decides which level comes next.
 class PlayerZqLevels {
 public:
     PlayerZqLevels() = default;
@@ -35,7 +35,7 @@ public:
         return levels | std::views::filter(&PlayerZqLevel::complete) | std::views::transform(&PlayerZqLevel::levelNum);
     }
 
-    PlayerZqLevel& AddAsNew(int levelNum);             // the caller has looked that there is none
+    PlayerZqLevel& AddAsNew(int levelNum);             // the caller has checked that it isn't in the list yet
     void IncrementAttempts(int levelNum);
     void MarkAsWon(int levelNum);
     void SetSagaLoop(int levelNum, int min);           // to the highest pass of all levels, at least `min`

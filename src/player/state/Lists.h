@@ -3,9 +3,9 @@
 #include <optional>
 #include <vector>
 
-// What the states do with lists of records again and again.
+// Helpers for the states' lists of records.
 
-// The first entry whose `field` equals `key`, or none.
+// Returns the first entry whose `field` equals `key`, or null.
 template<class List, class Field, class Key> auto* FindBy(List& list, Field field, const Key& key) {
     auto found = std::ranges::find(list, key, field);
     return found == list.end() ? nullptr : &*found;

@@ -3,8 +3,8 @@
 #include "player/Notices.h"
 #include "player/state/PlayerDto.h"
 
-// A level costs a life. Up to five refill one by one; what is saved is not their number but the time at which all are
-// back, so that they refill while the game is closed.
+// A level costs a life. Lives refill one by one, up to five. The save holds the time at which all five are back, not their
+// number, so that they refill while the game is closed.
 
 struct LivesCountChangedEvent : UIEvent {
     explicit LivesCountChangedEvent(int delta) : Delta(delta) {}
@@ -12,13 +12,13 @@ struct LivesCountChangedEvent : UIEvent {
 };
 
 struct TownLives {
-    int64_t livesRefillTimeEnd = 0;            // Unix seconds; not later than now: no life is missing
-    int extraLives = 0;                        // above five
+    int64_t livesRefillTimeEnd = 0;            // Unix seconds; once it has passed, no life is missing
+    int extraLives = 0;                        // those above five
 };
 
 class PlayerLives {
 public:
-    // The lives of one town at one moment: a decision asks several questions and must see one time in all of them.
+    // The lives of one town at a fixed time, so that all queries for one decision use the same time.
     class TimeContext {
     public:
         bool IsUnlimitedLives() const { return nowSeconds < lives->unlimitedLivesTimeEnd; }
@@ -26,7 +26,7 @@ public:
         int GetCurrentLives() const;                       // the greatest int while lives are unlimited
         bool IsZeroLives() const { return !IsUnlimitedLives() && GetCurrentLivesNoInf() == 0; }
         bool IsMaxLivesOrUnlimited() const;
-        int64_t GetSecondsLeftToNextLife() const;          // -1: none is coming
+        int64_t GetSecondsLeftToNextLife() const;          // -1 if no life is being refilled
         int64_t GetSecondsOfRemainUnlimited() const;       // -1, and an error in the log, outside an unlimited period
         int64_t GetUnlimitedLivesEndOrNull() const { return lives->unlimitedLivesTimeEnd; }
         int64_t GetSecondsToRefillAllLives() const { return townLives->livesRefillTimeEnd - nowSeconds; }
@@ -42,11 +42,11 @@ public:
         int64_t nowSeconds;
     };
 
-    // The same for whoever may write.
+    // The same, with functions that change the lives.
     class ChangingContext : public TimeContext {
     public:
         void RemoveOneLife();                              // fails at zero lives; does nothing while they are unlimited
-        void AddLives(int count);                          // negative: takes them; does nothing while lives are unlimited
+        void AddLives(int count);                          // negative: removes lives; does nothing while lives are unlimited
         void AddUnlimitedLives(int64_t durationSeconds);
         void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }
         void MaybeCleanUnlimitedLivesTimeEnd();
@@ -65,14 +65,14 @@ public:
     explicit PlayerLives(const LivesDto& dto);
     LivesDto ToDto() const;
 
-    // Without the wooden-lives mode the lives of town 1 serve everywhere.
+    // Outside the wooden-lives mode, both towns use the lives of town 1.
     TimeContext Context(int townId, bool woodenLivesActive, int64_t nowSeconds) const;
     ChangingContext Context(int townId, bool woodenLivesActive, int64_t nowSeconds);
     TimeContext ContextNow(int townId, bool woodenLivesActive) const;
     ChangingContext ContextNow(int townId, bool woodenLivesActive);
 
-    // A life lost while the device's clock ran ahead would be missing until that time comes. No town waits longer than
-    // five lives take.
+    // Limits the refill time to that of five lives. Otherwise a life lost while the device's clock was ahead would stay
+    // missing until the real time catches up.
     void PullBackRefill(int64_t nowSeconds);
 
     int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none
@@ -85,7 +85,7 @@ private:
 
 struct PlayerWoodenLives {
     bool welcomePopupShown = false;
-    bool active = false;                                   // is the mode on now? Not saved
+    bool active = false;                                   // whether the mode is on now; not saved
 
     PlayerWoodenLives() = default;
     explicit PlayerWoodenLives(const WoodenLivesDto& dto) : welcomePopupShown(dto.welcomePopupShown.value_or(false)) {}

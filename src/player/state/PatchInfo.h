@@ -1,14 +1,14 @@
 #pragma once
 #include "player/state/PlayerDto.h"
 
-// The journal of what commands changed, as far as the game server hasn't acknowledged it. src/commands writes it.
+// The journal of changes that commands made and the game server hasn't acknowledged yet. src/commands writes it.
 
-// An entry never changes once it is made, so its JSON is written once and kept: a thousand of them cost a save next to
-// nothing.
+// Apart from its snapshot, an entry never changes. So its JSON is written once and kept, and even a thousand entries cost a save
+// next to nothing.
 class PlayerPatch {
 public:
     explicit PlayerPatch(const PlayerPatchDto& dto);
-    explicit PlayerPatch(JsonRaw json);                // throws a JsonError for what is no entry
+    explicit PlayerPatch(JsonRaw json);                // throws a JsonError if it isn't a valid entry
 
     int64_t Id() const { return id; }
     const JsonRaw& Json() const { return json; }
@@ -20,7 +20,7 @@ public:
 private:
     int64_t id = 0;
     JsonRaw json;
-    size_t plainSize = 0;                              // of the text without a snapshot, which stands last
+    size_t plainSize = 0;                              // length of the JSON without the snapshot, which is at its end
 };
 
 struct PlayerPatchInfo {

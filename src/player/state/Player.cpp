@@ -5,12 +5,12 @@
 
 static const Log playerLog = Log::create("Player");
 
-// A sub-state whose record may have been left out.
+// Creates a sub-state from its record; without a record it is empty.
 template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) { return dto ? State(*dto) : State(); }
 
 static Version ParseVersion(const std::optional<std::string>& text) { return text ? Version::Parse(*text) : GameSettings::Get().version; }
 
-// Clients that knew one town saved it, or only its open regions, beside the player.
+// Clients that knew only one town saved it, or just its open regions, outside the list of towns.
 static std::optional<PlayerTown> OldFirstTown(const PlayerDto& dto) {
     if (!dto.town && !dto.regions && !dto.regions2) return std::nullopt;
     std::vector<int> regionIds = dto.regions2.value_or(std::vector<int>());
@@ -100,7 +100,7 @@ PlayerDto Player::ToDtoWithoutJournal() const {
     };
 }
 
-// After the campaign's last level, one that was won is offered again, and is no longer complete.
+// After the campaign's last level, levels that were won are offered again and then no longer count as complete.
 int Player::WonLevels() const {
     int won = 0;
     for (const PlayerZqLevel& level : levels.GetAll()) {

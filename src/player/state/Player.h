@@ -13,11 +13,10 @@
 #include "player/state/Tournaments.h"
 #include "player/state/TownStates.h"
 
-// Everything that is remembered about one player. Screens and rules see a `const Player&`; how a command comes to change it
-// is told in PlayerProxy.h.
+// The complete state of one player. Screens and rules get a `const Player&`; PlayerProxy.h explains how commands change it.
 class Player {
 public:
-    static constexpr int64_t returnRewardTimeMs = 604'800'000;         // away for a week: a gift waits
+    static constexpr int64_t returnRewardTimeMs = 604'800'000;         // a week; a player who was away that long gets a gift
 
     Player(const Platform& platform, std::string userId);              // a new player
     Player(const Platform& platform, const PlayerDto& dto);
@@ -26,15 +25,15 @@ public:
 
     int ActiveTownId() const { return towns.ActiveTown().id; }
     int CampaignProgress() const { return levels.CampaignProgress(); }
-    int WonLevels() const;                                             // those of earlier passes through the campaign, too
+    int WonLevels() const;                                             // including those won in earlier passes through the campaign
     void RaiseEventsTo(Notices* notices);
 
     static Lang ParseLang(const Platform& platform, const std::optional<std::string>& text);
     static Lang GetInitialLanguage(const Platform& platform);
 
     std::string userId;
-    Version initVer;                   // the client that made this state
-    Version curClientVer;              // the client to which it was last brought
+    Version initVer;                   // the client that created this state
+    Version curClientVer;              // the client that it was last migrated to
     int timeInGame = 0;                // seconds
     int64_t lastVisitActionDate = 0;   // Unix milliseconds of the last start; 0: never
     PlayerPatchInfo patchInfo;

@@ -7,11 +7,12 @@
 #include "foundation/Json.h"
 #include "foundation/OrderedMap.h"
 
-// The one form in which a player's state leaves memory: the save file, the game server and the journal of changes all
-// hold it. An empty optional is a key that is left out; so is whatever stands at its default, unless it is written here
-// as a plain member. Members marked "old" are read from the saves of older clients and never written.
+// A player's state in JSON, as used in the save file, on the game server and in the journal of changes. An optional without a
+// value is left out. So are values at their default, except those of plain members, which are always written. Members marked
+// "old" are read from the saves of older clients and never written.
 //
-// What the values mean and when they are left out is told by the state that makes each record, in the header beside it.
+// The headers beside this one declare the states that create these records. They explain what the values mean and when they are
+// left out.
 
 struct ItemDto {
     std::string id;
@@ -34,7 +35,7 @@ struct LivesDto {
     FIELDS(livesRefillTimeEnd, extraLives, unlimitedLivesTimeEnd, townLives)
 };
 
-struct PlayerSettings {                                // saved as the game reads it
+struct PlayerSettings {                                // the game uses this record itself, without a state class
     bool musicMuted = false;
     bool soundsMuted = false;
     FIELDS(musicMuted, soundsMuted)
@@ -42,7 +43,7 @@ struct PlayerSettings {                                // saved as the game read
 
 struct FacebookDto {
     std::optional<bool> loginRewarded;
-    std::optional<JsonValue> user;                     // as the login delivered it
+    std::optional<JsonValue> user;                     // as received at login
     FIELDS(loginRewarded, user)
 };
 
@@ -138,7 +139,7 @@ struct InAppDelayedDto {
 
 struct InAppProductsDto {
     std::vector<InAppDelayedDto> delayed;
-    std::optional<std::vector<std::string>> credited;              // the stores' ids of the newest purchases
+    std::optional<std::vector<std::string>> credited;              // store ids of the newest purchases
     FIELDS(delayed, credited)
 };
 
@@ -224,7 +225,7 @@ struct LevelOfTheDayEventDto {
     FIELDS(failsCounter, dayIndex, stepState)
 };
 
-// Of gem fever and of gem river.
+// For gem fever and for gem river.
 struct OfferStepEventDto {
     int currentLevel = 0;
     FIELDS(currentLevel)
@@ -276,7 +277,7 @@ struct EventDto {
     std::optional<std::vector<int>> rewardsTaken;
     std::optional<std::vector<int>> animationsShown;
     std::optional<OrderedMap<int, int>> attempts;      // old
-    std::optional<OrderedMap<int, JsonValue>> attempts2;           // numbers; in some old saves texts: {"3": "2"}
+    std::optional<OrderedMap<int, JsonValue>> attempts2;           // numbers; strings in some old saves: {"3": "2"}
     std::optional<BraceletEventDto> bracelet;
     std::optional<SegmentOfferEventDto> segmentOffer;
     std::optional<FirstTryEventDto> firstTry;
@@ -352,7 +353,7 @@ struct PlayerPatchInfoDto {
 
 struct PlayerDto {
     static constexpr int greatestCount = 2'000'000'000;
-    static constexpr int64_t greatestTime = 4'000'000'000'000'000'000;         // in any unit, ticks since the year 1 included
+    static constexpr int64_t greatestTime = 4'000'000'000'000'000'000;         // enough for any unit, even ticks since the year 1
 
     std::string userId;
     std::optional<std::string> versionInit;

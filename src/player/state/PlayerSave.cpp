@@ -20,10 +20,10 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
         for (ZqLevelDto& level : *dto.levels) ++level.id;
     for (BuildingDto& building : dto.buildings)
         if (building.levelId) ++*building.levelId;
-    dto.versionCurrent = levelsFromOne.ToString();     // or the next read would shift the levels once more
+    dto.versionCurrent = levelsFromOne.ToString();     // otherwise the next load would shift the levels again
 }
 
-// With numbers near the ends of their type the next sum would overflow. Whoever sent them, no game has reached them.
+// Clamps all numbers: close to the limits of their type, the next addition would overflow. No real game gets that far.
 template<class T> static void HoldNumbers(T& value) {
     if constexpr (std::same_as<T, int>) {
         value = std::clamp(value, -PlayerDto::greatestCount, PlayerDto::greatestCount);
@@ -31,7 +31,7 @@ template<class T> static void HoldNumbers(T& value) {
         value = std::clamp(value, -PlayerDto::greatestTime, PlayerDto::greatestTime);
     } else if constexpr (HasFields<T>) {
         T::EachField(value, [](FieldKey key, auto& member) {
-            if (key.name != "purchaseId" && key.name != "groupId")            // any number will do for a name
+            if (key.name != "purchaseId" && key.name != "groupId")            // these are ids, so any number is valid
                 HoldNumbers(member);
         });
     } else if constexpr (requires { value.has_value(); }) {
@@ -40,7 +40,7 @@ template<class T> static void HoldNumbers(T& value) {
         for (auto& [key, item] : value) HoldNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)
-            if constexpr (!std::same_as<decltype(item), int&>)    // a list of ids: nobody adds to them
+            if constexpr (!std::same_as<decltype(item), int&>)    // a list of ids, which are never used in sums
                 HoldNumbers(item);
     }
 }
@@ -56,8 +56,8 @@ std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::s
     return std::make_unique<Player>(platform, DeserializeToDto(text));
 }
 
-// ---- the file. Behind the state stands a sum over it: one flipped bit may leave JSON that can be read, of somebody else. Saves
-// of older versions have none.
+// ---- the file. The state is followed by a checksum: with one bit flipped, the JSON may still be readable but describe another
+// player. Saves of older versions have no checksum.
 
 static constexpr std::string_view beforeSum = ",\"sum\":\"", behindSum = "\"}";
 
@@ -77,7 +77,8 @@ static std::string WithoutSum(std::string json, bool mustFit) {
     return json + '}';
 }
 
-// Only the game server needs the journal, which may be most of the file. It is owed the whole state then.
+// Drops the journal, which may be most of the file and which only the game server needs. One skipped entry is noted instead, so
+// that the server is sent the whole state.
 static std::string WithoutJournal(std::string json) {
     const size_t start = json.find("\"patchInfo\":"), end = json.find("\"language\":", start);
     return end == json.npos ? json : json.replace(start, end - start, "\"patchInfo\":{\"skippedPatchesCount\":1},");
@@ -105,7 +106,7 @@ bool PlayerSave::UsesZeroPlayer() const { return useZeroPlayer = useZeroPlayer |
 
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
     if (UsesZeroPlayer()) return std::nullopt;
-    std::map<std::string, std::string> broken;         // why, by file
+    std::map<std::string, std::string> broken;         // the reason, by file
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
     if (!loaded && !broken.empty()) notices.OnSaveTrouble(SaveTrouble::unreadable, broken.begin()->second);
@@ -116,7 +117,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     return loaded;
 }
 
-// Loads a save file that is whole; if there is none, what can still be read of a damaged one.
+// Loads an undamaged save file; if there is none, whatever can still be read from a damaged one.
 std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const {
     for (const bool isWhole : {true, false}) {
         for (const std::string& file : {path, previous}) {
@@ -134,11 +135,11 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
     return std::nullopt;
 }
 
-// Gives a save file a second name, which it keeps when a newer save takes the first.
+// Gives a save file a second name, under which it survives when a newer save replaces the first.
 static std::error_code GiveSecondName(const std::string& file, const std::string& name) {
     std::error_code error;
     std::filesystem::create_hard_link(file, name, error);
-    if (error) std::filesystem::copy_file(file, name, error); // not every disk knows two names for a file
+    if (error) std::filesystem::copy_file(file, name, error); // not every file system supports hard links
     return error;
 }
 
@@ -182,7 +183,7 @@ bool PlayerSave::Replace(const Player& player) {
 
 bool PlayerSave::Write(const PlayerDto& dto) {
     const std::string bytes = FileOf(dto);
-    if (std::filesystem::is_regular_file(path)) {      // however this ends, one of the two is whole
+    if (std::filesystem::is_regular_file(path)) {      // so that one of the two is always intact
         std::error_code ignored;
         std::filesystem::remove(previous, ignored);
         GiveSecondName(path, previous);
@@ -192,7 +193,7 @@ bool PlayerSave::Write(const PlayerDto& dto) {
         failing = false;
     } catch (const IoError& error) {
         OnFailure(SaveTrouble::noAccess, error.what());
-    } catch (const Error& error) {                     // the safe write's own word for a full disk
+    } catch (const Error& error) {                     // WriteAllBytes throws a plain Error if the disk is full
         OnFailure(SaveTrouble::diskFull, error.what());
     }
     return !failing;

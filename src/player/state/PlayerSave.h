@@ -4,17 +4,17 @@
 #include "player/state/FolderLock.h"
 #include "player/state/Player.h"
 
-// The player between two runs of the game: one file, "PlayerProgress", that holds the whole state and is written anew after
-// each command. The one before it stays as "PlayerProgress.previous", and steps in for one that a disk has damaged.
+// Stores the player between two runs of the game in one file, "PlayerProgress". It holds the whole state and is rewritten after
+// each command. The save before it is kept as "PlayerProgress.previous" and is loaded if the newer one is damaged.
 //
-// A save that fails never stops the game: the old file stays whole, the player is told once, and the next command tries
-// again. While NeedsAnotherTry() holds, whoever owns the clock saves again every `secondsBetweenTries`.
+// A failed save never stops the game: the old file stays intact, the player is notified once, and the next command tries
+// again. While NeedsAnotherTry() is true, PlayerChanges saves again every `secondsBetweenTries`.
 
 namespace PlayerProgressMigrationZq {
-void Migrate(PlayerDto& dto);                          // a state saved by a much older client, to today's form
+void Migrate(PlayerDto& dto);                          // converts a state saved by a much older client to the current form
 }
 
-// From JSON text, as the save file and the game server hold it. Throw for what is no player.
+// Read a player from JSON, in the form used by the save file and the game server. Throw if it isn't a valid player.
 PlayerDto DeserializeToDto(const std::string& text);
 std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::string& text);
 
@@ -22,39 +22,39 @@ class PlayerSave {
 public:
     static constexpr float secondsBetweenTries = 5;
 
-    // Takes the folder for this process.
+    // Locks the folder for this process.
     PlayerSave(std::string folder, Notices& notices);
 
     struct Loaded {
-        std::string text;                              // as saved: the game server gets it at the start
+        std::string text;                              // as saved; sent to the game server at the start
         std::unique_ptr<Player> player;
     };
-    // None without a save. What can't be read is set aside under another name, and a player who loses by it is told; if even
-    // that fails, so does loading, and nothing is written over it.
+    // Returns none if there is no save. A file that can't be read is renamed and kept; if no other one can be loaded either, the
+    // player is notified. If the renaming fails, this throws, so that nothing is written over the file.
     std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
 
     void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
-    bool Replace(const Player& player);                // by another one, who goes to the server only once he is on the disk
+    bool Replace(const Player& player);                // saves another player instead; sends it to the server only once it is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
-    // A player who isn't played is kept in a file beside the save.
+    // Saves a player that isn't being played to a separate file beside the save.
     void KeepBeside(const std::string& name, const Player& other, const std::string& reason) const;
 
-    // Hears of each state that is to go to the game server. It decides whether and when.
+    // Receives each state that should go to the game server, and decides whether and when to send it.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
 
-    // Developers: start anew each time, and leave save and server alone. Switched on, it holds at once; switched off, from the
-    // next start on, or this run's new player would replace the real one.
+    // For developers: each start begins with a new player and leaves save and server alone. Switching this on takes effect
+    // immediately. Switching it off takes effect at the next start, or this run's new player would replace the real one.
     bool UsesZeroPlayer() const;
 
-    // The save's JSON, without a lock, for tools. Throws what is wrong with the file.
+    // Returns the save's JSON without locking the folder, for tools. Throws if the file can't be read or is damaged.
     static std::string ReadText(const std::string& path);
 
 private:
     bool Write(const PlayerDto& dto);
     std::optional<Loaded> LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const;
     void SetAside(const std::string& file, const std::string& reason);
-    void KeepNewer(const std::string& reason) const;   // as it is, whatever is saved from here on
+    void KeepNewer(const std::string& reason) const;   // keeps a newer version's save under another name
     void OnFailure(SaveTrouble trouble, const std::string& reason);
     std::string folder;
     std::string path;

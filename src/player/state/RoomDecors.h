@@ -13,13 +13,13 @@ namespace RoomDecors {
 inline constexpr int roomIds[] = {1, 2, 3};            // in the order in which they open
 inline constexpr int firstRoomId = 1, emilyRoomId = 1, maxRoomId = 3;
 extern const std::map<int, std::string> addressById;
-extern const std::string miniPictureSuffix, introPopupSuffix;                  // behind a room's address
+extern const std::string miniPictureSuffix, introPopupSuffix;                  // appended to a room's address
 inline constexpr TimeSpan roomLifetime = TimeSpan::FromDays(7);
 inline constexpr int firstRoomMinLevel = 10;           // levels won before the first room opens
 inline constexpr int firstRoomCouponsGift = 30;
 
 bool IsFirstRoomAvailable(const Player& player);
-bool IsNeedToShowTutorialInTown(const Player& player); // the way to the first room was never taken
+bool IsNeedToShowTutorialInTown(const Player& player); // the first room is available but was never started
 
 }
 

@@ -3,12 +3,12 @@
 #include "foundation/GameEnums.h"
 #include "player/state/PlayerDto.h"
 
-// Flags, counters and times of single features. Each record reads its saved form and writes it; a ToDto that answers an
-// optional leaves the whole record out while nothing in it differs from the defaults.
+// Flags, counters and times of single features. Each record is created from its saved form and converts itself back to it. If
+// ToDto returns an optional, the record is left out of the save while all its values are at their defaults.
 
 struct PlayerFacebook {
-    bool loginRewarded = false;                        // once for ever, also after disconnecting
-    JsonValue user = JsonValue::Object();              // as the login delivered it
+    bool loginRewarded = false;                        // only once, even after disconnecting and logging in again
+    JsonValue user = JsonValue::Object();              // as received at login
 
     PlayerFacebook() = default;
     explicit PlayerFacebook(const FacebookDto& dto);
@@ -91,7 +91,7 @@ struct PlayerLevelOfTheDay {
 
 // How others see the player in competitions.
 struct PlayerSocial {
-    static constexpr int lastAvatar = 49;              // the built-in pictures count from 1
+    static constexpr int lastAvatar = 49;              // the built-in pictures are numbered from 1
     std::optional<std::string> nick;
     std::optional<int> avatarEmbedded;
 
@@ -142,13 +142,13 @@ struct PlayerWheelOfFortune {
 struct PlayerInAppProducts {
     static constexpr size_t maxCredited = 100;
     std::vector<InAppDelayedDto> delayed;
-    std::vector<std::string> credited;                 // whose goods were given, by the store's id of the purchase; newest last
+    std::vector<std::string> credited;                 // store ids of purchases whose goods were given; newest last
 
     PlayerInAppProducts() = default;
     explicit PlayerInAppProducts(const InAppProductsDto& dto)
         : delayed(dto.delayed),
           credited(dto.credited.value_or(std::vector<std::string>())) {}
-    bool NoteCredited(const std::string& receiptId);   // false: it was before. Without an id a purchase is always new
+    bool NoteCredited(const std::string& receiptId);   // false if it was noted before; without an id a purchase always counts as new
     bool IsEmpty() const { return delayed.empty() && credited.empty(); }
     std::optional<InAppProductsDto> ToDto() const;
 };

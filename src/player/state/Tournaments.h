@@ -1,7 +1,7 @@
 #pragma once
 #include "player/state/PlayerDto.h"
 
-// Where the player stands in tournaments: a league for each kind, which lasts, and a group for each running event.
+// The player's standing in tournaments: a lasting league for each kind of tournament, and a group for each running event.
 
 struct PersistentTournament {
     int kind = 0;

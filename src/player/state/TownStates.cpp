@@ -37,7 +37,7 @@ const TownInfo* PlayerTowns::GetNextTownInfo() const {
 
 void PlayerTowns::AddTown(PlayerTown town) {
     int id = town.id;
-    town.Info();                                       // fails for a town that doesn't exist
+    town.Info();                                       // throws if there is no such town
     if (!townsById.emplace(id, std::move(town)).second) throw ArgumentError(fmt::format("Duplicate town id: {}", id));
 }
 

@@ -7,10 +7,10 @@
 struct PlayerTown {
     int id = TownInfos::firstTownId;
     int regionId = 0;                                  // the last region of the map that is open
-    std::optional<int> randomBuildingIdAtTheEnd;       // what a finished town shows first; drawn once
+    std::optional<int> randomBuildingIdAtTheEnd;       // the building that a finished town shows first; drawn once
 
     explicit PlayerTown(int id) : id(id) {}
-    // Older clients saved the open regions one by one; a town without `regionId` goes on behind the last of them.
+    // Older clients saved a list of open regions. A town without `regionId` continues after the last of them.
     explicit PlayerTown(const TownDto& dto, const std::vector<int>& oldRegionIds = {});
     TownDto ToDto() const { return {id, regionId, randomBuildingIdAtTheEnd}; }
     const TownInfo& Info() const { return TownInfos::GetOrFail(id); }
@@ -26,13 +26,13 @@ public:
     const PlayerTown& FirstTown() const { return townsById.at(TownInfos::firstTownId); }
     const PlayerTown& ActiveTown() const { return townsById.at(activeTownId); }
     PlayerTown& ActiveTown() { return townsById.at(activeTownId); }
-    const TownInfo* GetNextTownInfo() const;           // the town that the player hasn't reached yet
+    const TownInfo* GetNextTownInfo() const;           // the next town that the player hasn't reached; null: none is left
 
     void AddTown(PlayerTown town);
     void AddTownIfNeed(int townId);
     void RemoveTownIfNeed(int townId);
     void SetActiveTown(int townId);
-    void SwitchToTown(int townId);                     // the first town if the player doesn't have that one
+    void SwitchToTown(int townId);                     // or to the first one if the player hasn't reached it
 
 private:
     std::map<int, PlayerTown> townsById;

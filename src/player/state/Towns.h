@@ -1,7 +1,7 @@
 #pragma once
 #include <span>
 
-// The two towns and the buildings that stand in them. Building ids run on from one town to the next.
+// The two towns and their buildings. Building ids continue from one town to the next.
 struct TownInfo {
     int id;
     int firstBuildingId;

@@ -13,14 +13,14 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// "building.hotel.title" belongs to the drawings of the hotel.
+// The text "building.hotel.title" leads to the pictures named "hotel".
 std::string HouseLook(const BuildingMeta& meta, BuildingState state) {
     const size_t from = meta.titleTextId.find('.') + 1, to = meta.titleTextId.rfind('.');
     return fmt::format("town-{}-{}-{}", TownInfos::GetTownByBuildingIdOrFail(meta.id).id, meta.titleTextId.substr(from, to - from),
                        EnumName(state));
 }
 
-// ---- a level
+// ---- a restored house
 
 BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> newLevel,
                                                      ExtraPanelProvider* extraPanelProvider) {
@@ -29,14 +29,14 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
     const bool isDouble = bringsCoupons && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
     decorCoupons->SetActive(bringsCoupons && !isDouble);
     decorCoupons2x->SetActive(isDouble);
-    if (extraPanelProvider)                             // the level can be played without it
+    if (extraPanelProvider)                             // the level can be played without the panel
         TryToOpen([&] {
             if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
         });
     return *this;
 }
 
-// ---- a restoration
+// ---- a broken house
 
 void BuildingBrokenMaterialSlot::Init(int have, const ItemAndCount& need, std::function<void()> onSearch) {
     isComplete = have >= need.count;
@@ -99,7 +99,7 @@ void BuildingBrokenPopup::FillSlots(const std::vector<ItemAndCount>& materials) 
         .Initialize(isAllThere ? TextId::repair_house_description_full : TextId::repair_house_description_need_more);
     progressCountTxt->SetText(fmt::format("{}/{}", available, total));
     progressBar->SetValue(total == 0 ? 1 : static_cast<float>(available) / static_cast<float>(total));
-    if (!isAllThere) {                                  // a tap still shows what is missing
+    if (!isAllThere) {                                  // grey but not disabled: a tap shows what is missing
         restoreBtn->TargetImage()->grey = true;
         restoreBtn->object->GetAllInChildren<Label>()[0]->SetLook("grey button");
     }
@@ -121,13 +121,13 @@ static void ShakeMissing(const std::vector<Ref<BuildingBrokenMaterialSlot>>& slo
         if (slot->object->IsActive() && !slot->IsComplete()) slot->PlayNotAvailableAnim();
 }
 
-// The first time that something is missing: where to look for it.
+// Explains where to look for a material, the first time that one is missing.
 void BuildingBrokenPopup::MaybeExplainSearch() {
     auto missing = std::ranges::find_if(materialSlots, [](auto& slot) { return slot->object->IsActive() && !slot->IsComplete(); });
     if (missing == materialSlots.end() || app->player().tutorial.MaterialSearchOpenedBefore) return;
     app->commandsOld->Execute(MarkMaterialSearchTutorialAsPassedCommand());
     for (auto& slot : materialSlots) slot->ActivateSlot(slot == *missing);
-    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false);     // Mila and the arrow hide these
+    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false); // Mila and the arrow cover these
     dark->object->SetActive(true);
     dark->Init(TextId::tutor_search_materials_text);
     dark->AnimateCharThenText({});
@@ -139,7 +139,7 @@ void BuildingBrokenPopup::HighlightMaterial() {
     ShakeMissing(materialSlots);
 }
 
-// ---- not yet
+// ---- a locked house
 
 BuildingLockedPopup& BuildingLockedPopup::Init(App& app, int buildingId) {
     blackVeil->onClick.Add(this, [this] { HideAndClose(); });

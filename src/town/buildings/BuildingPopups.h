@@ -10,13 +10,13 @@
 class Slider;
 struct ExtraPanelProvider;
 
-// What a tap on a house opens: by its state, one of these three.
+// A tap on a house opens one of these three popups, depending on the house's state.
 
 // For a restored house: its next level.
 class BuildingAvailablePopup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingAvailablePopup"};
-    Ref<SceneObject> decorCoupons, decorCoupons2x;      // it also brings coupons for the player's room
+    Ref<SceneObject> decorCoupons, decorCoupons2x;      // shown if the level also gives coupons for the player's room
     Ref<Transform> extraLeftPanelContainer;
     FIELDS_ON(LevelPopup, decorCoupons, decorCoupons2x, extraLeftPanelContainer)
 
@@ -35,7 +35,7 @@ public:
     FIELDS(mainBtn, icon, iconCanvasGroup, countTxt, checkIcon, cardGlow, arrowContainer)
 
     void Init(int have, const ItemAndCount& need, std::function<void()> onSearch);
-    void ActivateSlot(bool isActive);                   // while one of them is explained
+    void ActivateSlot(bool isActive);                   // while one slot is explained: highlights or dims this one
     void PlayNotAvailableAnim();
     bool IsComplete() const { return isComplete; }
 
@@ -77,13 +77,13 @@ class BuildingLockedPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingLockedPopup"};
     Ref<Label> title, description;
-    Ref<Image> house;                                   // the one that comes first
+    Ref<Image> house;                                   // the house to restore first
     Ref<Btn> okBtn, closeBtn;
     FIELDS_ON(CommonPopup, title, description, house, okBtn, closeBtn)
-    Listeners<> onGoToBroken;                           // once it is closed
+    Listeners<> onGoToBroken;                           // called once the popup has closed
 
     BuildingLockedPopup& Init(App& app, int buildingId);
 };
 
-// A house's picture, as the town shows it: "town-1-hotel-broken".
+// Returns the name of a house's picture in the town, such as "town-1-hotel-broken".
 std::string HouseLook(const BuildingMeta& meta, BuildingState state);

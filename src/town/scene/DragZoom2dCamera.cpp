@@ -39,7 +39,7 @@ Rect DragZoom2dCamera::GetMapBounds() const {
 
 static float Aspect() { return Screen::Size().x / Screen::Size().y; }
 
-// Where the view is larger than the map, it stands in the middle.
+// Along an axis where the view is larger than the map, the view is centred.
 Vec2 DragZoom2dCamera::Restricted(Vec2 place, float border, float size) const {
     auto within = [&](float at, float from, float length, float half) {
         const float low = from + half - border, high = from + length - half + border;
@@ -95,7 +95,7 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     if (panToPos) {
-        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));    // in the window as it is now
+        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize())); // the window may have changed
         Approach(place, panToSpeed);
         if ((Position() - place).Length() <= panToFinishDistance) FinishPan();
     } else if (fingers.IsPressed()) {
@@ -110,8 +110,8 @@ void DragZoom2dCamera::OnLateUpdate() {
         if (fitToBounds) FitToBounds();
     }
     fingers.NextFrame();
-    // Nothing beyond the map's picture is ever seen, whoever moves the camera and whatever shape the window has. What a flat window
-    // had no room for comes back with the room.
+    // Nothing beyond the map's picture is ever visible, whatever moves the camera and whatever shape the window has. If a wide window
+    // has reduced the camera's size, the wanted size returns as soon as it fits again.
     if (camera->orthographicSize != shownSize) wantedSize = camera->orthographicSize;
     camera->orthographicSize = shownSize = std::min(wantedSize, LargestSize());
     SetPosition(Restricted(Position(), softBorderWidth, camera->orthographicSize));
@@ -140,7 +140,8 @@ void DragZoom2dCamera::OnDrag(PointerEvent& event) {
     if (fingers.FingerCountPressed() == 1) Drag(prevPosition - WorldPoint(event.position));
 }
 
-// Beyond the limits the hold loosens: the farther the finger pulls, the less the map follows. Along the edge it still does.
+// At the limits the camera stops, and the held point of the map slips towards the finger, a tenth of the distance with each movement.
+// Along the edge the map still follows.
 void DragZoom2dCamera::Drag(Vec2 delta) {
     const Vec2 wanted = Position() + delta, allowed = Restricted(wanted, softBorderWidth, camera->orthographicSize);
     if (allowed.x != wanted.x) prevPosition.x -= delta.x * 0.1f;
@@ -148,7 +149,7 @@ void DragZoom2dCamera::Drag(Vec2 delta) {
     SetPosition(allowed);
 }
 
-// Both fingers of a frame at once: one after the other they would seem to drag.
+// Handles both fingers of a frame together; one after the other, their movements would look like a drag.
 void DragZoom2dCamera::Pinch() {
     Drag(prevPosition - WorldPoint((fingers.Position(0) + fingers.Position(1)) / 2));
     const float closer = fingers.Closer();

@@ -14,7 +14,7 @@ public:
     void OnPointerUp(const PointerEvent& event);
     void Clear() { all.clear(); }
 
-    // Of the first two fingers, since the last frame: how much closer they came, and how far both went together.
+    // Movement of the first two fingers since the last frame: by how much they came closer, and how far they moved together.
     float Closer() const { return (all.at(0).before - all.at(1).before).Length() - (all.at(0).now - all.at(1).now).Length(); }
     float Drift() const { return (all.at(0).now - all.at(0).before + all.at(1).now - all.at(1).before).Length() / 2; }
     bool HaveMoved() const;
@@ -28,28 +28,28 @@ private:
     std::vector<Finger> all;
 };
 
-// Moves a camera over a map that lies under the finger: one drags, two pinch. It stands on the map, whose box collider says how
-// far the view may go; whatever else on the map takes the pointer hands its events on to it.
+// Lets the player move a camera over a map: one finger drags, two fingers zoom. This component belongs to the map's object, whose box
+// collider limits the view. Other objects on the map that receive pointer events pass them on to it.
 class DragZoom2dCamera : public EventSystemListener {
 public:
-    int skipLayer = 0;                                  // a drag ends over things of these layers
-    float startZoomSize = 0;                            // the camera's resting size; 0: as much as fits
-    float zoomOutSpeed = 0.25f;                         // back from a pinch: part of the way in a 60th of a second
+    int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers
+    float startZoomSize = 0;                            // the camera's size at rest; 0: as large as the map allows
+    float zoomOutSpeed = 0.25f;                         // after a pinch: fraction of the remaining way back per 1/60 s
     float zoomInSpeed = 0.25f;
-    float softBorderWidth = 0.5f;                       // so far a drag may pull the view beyond the map's box
+    float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
     float fitBoundsSpeed = 5, panToSpeed = 2;
-    float panToFinishDistance = 0.3f;                   // near enough to have arrived
+    float panToFinishDistance = 0.3f;                   // distance at which the target counts as reached
     Ref<Camera> camera;
     FIELDS_ON(EventSystemListener, skipLayer, startZoomSize, zoomOutSpeed, zoomInSpeed, softBorderWidth, fitBoundsSpeed, panToSpeed,
               panToFinishDistance, camera)
 
     void Initialize();
-    void PanTo(float x, float y, std::function<void()> onComplete, bool instant);   // whoever waits for an older one is told at once
-    // Somebody else moves the camera, or the town waits for a tap: no finger drags the map meanwhile.
+    void PanTo(float x, float y, std::function<void()> onComplete, bool instant);  // an unfinished pan's onComplete is called immediately
+    // Pass false while other code moves the camera, or while the town waits for a tap: then the player can't drag the map.
     void SetTakesDrags(bool value);
-    // The camera's place nearest to this one from which it sees nothing beyond the map, if it had that size.
+    // Returns the camera position nearest to `place` from which a camera of this size shows nothing beyond the map and its border.
     Vec2 Restricted(Vec2 place, float border, float size) const;
-    float LargestSize() const;                          // that the map fills in this window
+    float LargestSize() const;                          // at which the view still fits into the map in this window
 
     void OnStarted() override { Initialize(); }
     void OnLateUpdate() override;
@@ -68,16 +68,16 @@ private:
     void Pinch();
     void Zoom(float delta);
     void FitToBounds();
-    void Reset();                                       // all fingers are up
+    void Reset();                                       // called when all fingers are up
     void FinishPan();
 
     Rect mapBounds;
     Fingers fingers;
-    Vec2 prevPosition;                                  // the place of the map that is held
+    Vec2 prevPosition;                                  // the point of the map that the finger holds
     float minZoom = 0, maxZoom = 0;
-    float wantedSize = 0, shownSize = 0;                // the camera's, before and after the window's shape has cut it
+    float wantedSize = 0, shownSize = 0;                // the camera's size before and after it is limited by the window's shape
     bool takesDrags = true, isZooming = false;
-    bool fitToBounds = false, startZoomOut = false;     // what goes back by itself
+    bool fitToBounds = false, startZoomOut = false;     // returning to the limits, and to the resting size
     std::optional<Vec2> panToPos;
     std::function<void()> onCompletePanTo;
 };

@@ -14,16 +14,16 @@
 #include "ui/screens/TweenKeeper.h"
 #include "ui/sound/Sounds.h"
 
-static constexpr Vec2 housePosShiftForComix{0, -2};     // the speaker stands below the house
-static constexpr float regionSize = 10, townSize = 18;  // how far the camera goes out for a region, and for the whole town
-static constexpr float houseSize = 5.5f;                // and how near it comes when a house becomes whole
+static constexpr Vec2 housePosShiftForComix{0, -2};     // leaves room for the speaker below the house
+static constexpr float regionSize = 10, townSize = 18;  // camera sizes that show a region, and the whole town
+static constexpr float houseSize = 5.5f;                // and a close-up of a house that has just been completed
 
 static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
 
 // ---- set-up
 
 void TownManager::OnCreated() {
-    for (auto& town : TownInfos::All())                 // there is one town at a time, also on the graphics card
+    for (auto& town : TownInfos::All())                 // only one town's textures stay on the GPU
         if (town.id != townId) Atlas::GiveBack(fmt::format("town-{}", town.id));
     NumberBuildings();
     for (auto* point : World::FindAll<TownPointOfInterestObject>()) {
@@ -79,7 +79,7 @@ void TownManager::SetInteractable(bool interactable) {
     for (auto& point : pointOfInterests) point->SetInteractable(interactable);
 }
 
-// The sun stands in the window's corner, whatever its shape; and whatever is lit or pointed at stays in view.
+// Keeps the sun in the window's corner. When the window's shape has changed, a highlighted or marked house is moved back into view.
 void TownManager::OnLateUpdate() {
     if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatWaits();
     view = CameraExtensions::OrthographicBounds(*scrollView->camera);
@@ -89,7 +89,7 @@ void TownManager::OnLateUpdate() {
 void TownManager::ShowWhatWaits() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);        // or the player has gone elsewhere
+        const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house); // otherwise the player has moved elsewhere
         if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
     for (auto& [id, building] : buildings) show(*building);
@@ -112,7 +112,7 @@ TownPointOfInterestObject* TownManager::GetPointOfInterestObj(PointOfInterestId 
     return nullptr;
 }
 
-// ---- taps and pointing
+// ---- taps and arrows
 
 void TownManager::OnBuildingClick(int buildingId) {
     const PlayerBuilding building = player().buildings.GetById(buildingId);
@@ -123,7 +123,7 @@ void TownManager::OnBuildingClick(int buildingId) {
     }
 }
 
-// To the same house as after a win: the broken one, or as long as that lacks something, one whose levels give it.
+// Returns the same house as after a win: the broken one or, while materials for it are missing, one whose levels give them.
 std::optional<int> TownManager::WhereToGoOn() const {
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(player().ActiveTownId());
     if (!broken) return std::nullopt;
@@ -134,7 +134,8 @@ void TownManager::ArrowToWhereToGoOn(bool show) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
 }
 
-// "Play" leads to the arrow, whoever has put it there. A finished town keeps offering the same house, picked at random.
+// The "Play" button opens the house marked by the arrow, whatever has put the arrow there. In a finished town it always opens the same
+// house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
@@ -163,8 +164,8 @@ void TownManager::ArrowToBuilding(int buildingId) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
 }
 
-// The house where the player goes on: the broken one if it can be restored now, else one that gives what it still needs, the
-// house just played first.
+// Returns the house where the player continues: the broken one if it can be restored now, else one whose levels give a missing material,
+// preferably the house just played.
 std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int playedBuildingId) const {
     const int town = player().towns.ActiveTown().id;
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(town);
@@ -195,7 +196,7 @@ UITaskRef TownManager::MaybeOpenRegionTask() {
     return regionId == player().towns.ActiveTown().regionId ? nullptr : OpenRegionTask(regionId);
 }
 
-// A light leads to the new region, and the camera follows it. The bridge is mended. Only when the camera is back the region counts as open.
+// The camera follows a light to the new region, and the bridge is repaired. The region counts as open only when the camera is back.
 UITaskRef TownManager::OpenRegionTask(int regionId) {
     return SimpleUITask::New([this, regionId](SimpleUITask::Finished finished) {
         TownRegion& region = GetRegionOrFail(regionId);
@@ -246,7 +247,7 @@ void TownManager::SendLight(Vec2 to, float seconds) {
     light.transform->SetPosition(above(from));
     light.Add<Particles>().effect = "town-light";
     light.Get<Particles>()->Play();
-    // Ahead of the camera, then once around.
+    // The light flies ahead of the camera, then circles the place once.
     Tweens::Path(light.transform, {above(to + Vec2{-2.5f, 2}), above(to + Vec2{0.5f, 3.2f}), above(to + Vec2{2.6f, 1.4f}), above(to)},
                  seconds)
         .SetEase(Ease::InOutSine)
@@ -275,14 +276,16 @@ void TownManager::OnUpdate() {
     Clock::SetTimeScale(4);
 }
 
-// Moves the camera as near to this place as it may stand: the way ends there, and not early at the map's edge.
+// Moves the camera towards this place, as near as its limits allow. The target is limited here, so that the animation doesn't stop early
+// at the map's edge.
 Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
     Transform* camera = scrollView->camera->transform;
     return Tweens::Move(
         camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()},
         seconds);
 }
-// A wide view stops growing where the map does. The resting one is only cut as long as the window is too flat for it.
+// Limits a wide view to the size of the map. The resting size isn't limited here: DragZoom2dCamera does that, only as long as the window
+// is too wide for it.
 Tween TownManager::SizeTo(float size, float seconds) {
     return Tweens::Float(
         scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
@@ -300,7 +303,7 @@ UITaskRef TownManager::AnimateBuildingRestoration(int buildingId, bool isWhole) 
     });
 }
 
-// The camera comes near as the house lands, and is back before somebody speaks of it.
+// Zooms in while the house lands, and out again before a comic talks about it.
 void TownManager::LookClosely(const TownBuildingObject& building) {
     Transform* camera = scrollView->camera->transform;
     const Vec2 place = building.transform->Position(), from = camera->Position();

@@ -4,8 +4,8 @@
 #include "ui/App.h"
 #include "ui/tasks/SimpleUITask.h"
 
-// One town's map: its regions, houses and camera. Shows what the player has restored, tells which house was tapped, and moves
-// the camera as tasks of the town's screen.
+// The map of one town: its regions, houses and camera. It shows what the player has restored, reports taps on houses, and provides camera
+// movements as tasks for the town's screen.
 class TownManager : public Component {
 public:
     int townId = TownInfos::firstTownId;
@@ -25,8 +25,8 @@ public:
     void InitBuildingsAndRegions(std::function<void()> onComplete);
     void SetInteractable(bool interactable);
 
-    // ---- taps and pointing
-    int lastBuildingId = TownInfos::firstBuildingId;    // played or pointed at: the player rather goes on there than elsewhere
+    // ---- taps and arrows
+    int lastBuildingId = TownInfos::firstBuildingId;    // last played or pointed at; preferred as the house where the player continues
     void OnBuildingClick(int buildingId);
     void FocusAndClickOnFirstBrokenBuilding();
     void ArrowToWhereToGoOn(bool show);
@@ -36,15 +36,15 @@ public:
     std::optional<PlayerBuilding> GetBuildingToOpenPopupAfterWin(int playedBuildingId) const;
 
     // ---- tasks
-    UITaskRef MaybeOpenRegionTask();                    // none: the player is where the map is open
+    UITaskRef MaybeOpenRegionTask();                    // null: the player's region is already open
     UITaskRef OpenRegionTask(int regionId);
     UITaskRef ShowFullTownTask(int buildingId, bool forComix);
     UITaskRef CameraToBuildingTask(int buildingId, bool instant, bool forComix);
     UITaskRef CameraToPointOfInterestTask(PointOfInterestId id, bool instant, bool forComix);
-    UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole);             // whole: its last step is paid
+    UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole);             // isWhole: this was the house's last step
     UITaskRef CameraToPosTask(Vec2 position, bool instant, bool forComix);
 
-    void RenderAdmGui();                                // for developers: what of the map can be left out, to find what is slow
+    void RenderAdmGui();                                // developer controls that hide parts of the map, to find out which are slow
 
     int GetRegionIdFromBuildings() const;
     TownBuildingObject& GetBuildingOrFail(int id) const;
@@ -59,13 +59,13 @@ public:
 
 private:
     const Player& player() const { return app->player(); }
-    std::optional<int> WhereToGoOn() const;             // nowhere: the town is finished
+    std::optional<int> WhereToGoOn() const;             // none: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
     void ShowWhatWaits();
-    Sequence BeginShow(bool isLong = true);             // the camera belongs to it until EndShow; a tap hurries a long one
+    Sequence BeginShow(bool isLong = true);             // takes over the camera until EndShow; a tap speeds up a long show
     void EndShow();
-    void SendLight(Vec2 to, float seconds);             // from where the player worked last
+    void SendLight(Vec2 to, float seconds);             // from the house restored last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
     Tween SizeTo(float size, float seconds);
@@ -73,8 +73,8 @@ private:
 
     App* app = nullptr;
     bool isLongShow = false, isHurried = false;
-    Vec2 shownOn;                                       // the screen's size
-    Rect view;                                          // of the map, in the last frame
+    Vec2 shownOn;                                       // the screen's size in the last frame
+    Rect view;                                          // the part of the map that was visible in the last frame
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };

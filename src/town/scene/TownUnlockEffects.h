@@ -2,13 +2,13 @@
 #include "engine/motion/Particles.h"
 #include "ui/screens/Templates.h"
 
-// The great moment of a house that becomes whole, or of a region that opens: light, sparks, dust and confetti, once. A step of many
-// has a small one.
+// The effects for a house that is completed or a region that opens: light, sparks, dust and confetti, played once. A single restoration
+// step has a smaller version.
 class TownUnlockEffects : public Component {
 public:
     static constexpr UseTemplate useTemplate{"TownUnlockEffects", {"TownUnlockEffects_Better"}};
     static constexpr auto better = useTemplate.optionalPaths[0];
-    Ref<Particles> glow, particles, dust;               // behind the house, before it, and at its foot
+    Ref<Particles> glow, particles, dust;               // behind the house, in front of it, and at its base
     FIELDS(glow, particles, dust)
 
     float Duration() const;

@@ -10,14 +10,14 @@ DragZoom2dCamera& BaseTownEventPropagator::ScrollView() {
     return *scrollView;
 }
 
-// ---- what can be tapped
+// ---- objects that can be tapped
 
 void TownTapTarget::OnCreated() {
     defaultPos = transform->LocalPosition();
     boxCollider = object->Need<BoxCollider>();
 }
 
-// Lifts all pictures into the orders from `sortingOrder` on, or puts them back. A second call changes nothing: no order is negative.
+// Adds `sortingOrder` to the order of all pictures, or subtracts it. A second call changes nothing, as original orders are never negative.
 void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
     for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true))
         if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
@@ -29,7 +29,7 @@ void TownTapTarget::Highlight(bool show) {
     highlight->SetActive(show);
     transform->SetLocalPosition({Vec2(defaultPos), show ? Constants::HighlightedBuildingZ : defaultPos.z});
     if (show) ShowArrowContainer(false);
-    SetInteractable(show);                              // a lit thing waits for one tap: the next one must not find it again
+    SetInteractable(show);            // a highlighted object takes one tap; once it is no longer highlighted, a second tap mustn't hit it
     ScrollView().SetTakesDrags(!show);
 }
 
@@ -55,7 +55,7 @@ void TownBuildingObject::SetState(BuildingState state, std::function<void()> onC
     });
 }
 
-// A step done, or the next house that can be restored.
+// Played after one of several restoration steps, and when the next house becomes restorable.
 void TownBuildingObject::ShakeOffDust() {
     selector->object->Need<Animator>().Play("better");
     TryToOpen([&] { Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos()); });
@@ -67,8 +67,8 @@ void TownBuildingObject::Highlight(bool show) {
     if (variant && variant->external) variant->external->SetActive(!show);
 }
 
-// The house stands before the town meanwhile, between the light behind it and the sparks before it. The times are those
-// of the animation "house-whole".
+// During the animation the house is in front of the town, between the light behind it and the sparks in front of it. The times match the
+// animation "house-whole".
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
     static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
     transform->SetLocalPosition({Vec2(defaultPos), Constants::HighlightedBuildingZ});
@@ -91,7 +91,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, Addrs::Loader(*this)); }
 
-// Mends the bridge: the whole one takes the place of the broken one in the dust of the planks that fly in.
+// Repairs the bridge: the whole one replaces the broken one, hidden by the dust of the planks that fly in.
 void TownBridge::Close() {
     Invoke(0.55f, [this] {
         Restored(true);

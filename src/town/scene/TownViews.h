@@ -8,7 +8,7 @@
 
 struct BuildingMeta;
 
-// Hands the pointer's events on to the map, so that a finger drags it wherever it goes down.
+// Passes pointer events on to the map, so that a finger can drag the map from anywhere, even from a house.
 class BaseTownEventPropagator : public EventSystemListener {
 public:
     void OnPointerDown(PointerEvent& event) override { ScrollView().OnPointerDown(event); }
@@ -16,17 +16,18 @@ public:
     void OnDrag(PointerEvent& event) override { ScrollView().OnDrag(event); }
 
 protected:
-    DragZoom2dCamera& ScrollView();                     // the open town's
+    DragZoom2dCamera& ScrollView();                     // the open town's camera control
 
 private:
     Ref<DragZoom2dCamera> scrollView;
 };
 
-// Something on the map that can be tapped, pointed at and lit: then it stands before everything else and only it takes taps.
+// An object on the map that can be tapped, marked with an arrow, or highlighted. While it is highlighted, it is in front of everything
+// else and is the only thing that takes taps.
 class TownTapTarget : public BaseTownEventPropagator {
 public:
     Ref<SceneObject> highlight, arrowContainer;
-    Ref<SceneObject> targetContainer;                   // holds what is seen of it
+    Ref<SceneObject> targetContainer;                   // parent of its pictures
     FIELDS_ON(EventSystemListener, highlight, arrowContainer, targetContainer)
     Listeners<> onClick, onHighlightedClick;
 
@@ -50,7 +51,7 @@ private:
     Ref<BoxCollider> boxCollider;
 };
 
-// In the template of a house: what stands round it, and would be in the way while the house is lit.
+// Part of a house's template: the things around the house, which are hidden while the house is highlighted.
 struct TownBuildingAvailable : Component {
     Optional<SceneObject> external;
     FIELDS(external)
@@ -59,15 +60,15 @@ struct TownBuildingAvailable : Component {
 class TownBuildingObject : public TownTapTarget {
 public:
     int id = 0;
-    Ref<AssetSelectorTemplate> selector;                // its three states
+    Ref<AssetSelectorTemplate> selector;                // one template for each of its three states
     FIELDS_ON(TownTapTarget, id, selector)
-    int regionId = 0;                                   // set by the manager
+    int regionId = 0;                                   // set by TownManager
     const BuildingMeta* meta = nullptr;
 
     void SetState(BuildingState state, std::function<void()> onComplete);
     void Highlight(bool show) override;
     Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), Constants::HighlightedBuildingAnimZ}; }
-    void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // whole: it changes its state on the way
+    void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // isWhole: also shows the restored house
 
 private:
     void ShakeOffDust();
@@ -89,24 +90,24 @@ public:
     Ref<SceneObject> particles;
     FIELDS(selector, particles)
     void Restored(bool restored);
-    void Close();                                       // mends it, with an animation
+    void Close();                                       // repairs it with an animation
     void EnableParticles(bool enable) { particles->SetActive(enable); }
 };
 
-// A part of the town that opens as a whole. The ids of its buildings follow each other in the order of the list.
+// A part of the town that opens as a whole. The ids of its buildings are consecutive, in the order of the list.
 class TownRegion : public Component {
 public:
     int id = 0;
     std::vector<Ref<TownBuildingObject>> buildings;
     Optional<TownBridge> bridge;
-    Ref<SceneObject> areaCameraAnchor;                  // where the camera looks when it opens
+    Ref<SceneObject> areaCameraAnchor;                  // where the camera looks when the region opens
     Optional<SceneObject> decorCity, decorNature, lamps;
     FIELDS(id, buildings, bridge, areaCameraAnchor, decorCity, decorNature, lamps)
     void BridgeState(bool restored, bool particles);
     void LightLamps(bool on);
 };
 
-// Burns where the town is open. A tap puts it out and lights it again.
+// A street lamp, lit where the town is open. A tap switches it off or on.
 class LampLight : public BaseTownEventPropagator {
 public:
     std::vector<Ref<Animator>> animators;

@@ -4,8 +4,8 @@
 
 enum class ComixSpeaker;
 
-// A house's story told by itself, bubble after bubble, without the town behind it: what is said at the stage that the house
-// has reached, or, as a briefing, before its first repair.
+// Shows the story of one house, bubble after bubble, without the town behind it: the texts for the stage that the house has reached or, as
+// a briefing, those from before its first repair.
 //
 //     UiManager::CreateUi<HouseComix>(app, HouseComix::briefing).Initialize(5);
 class HouseComix : public UIPopupBase {
@@ -14,11 +14,11 @@ public:
     static constexpr auto briefing = useTemplate.optionalPaths[0];
 
     bool isBriefing = false;
-    Ref<UniversalButton> next;                          // as large as the screen
-    Ref<Image> speaker;                                 // "char"
+    Ref<UniversalButton> next;                          // covers the whole screen
+    Ref<Image> speaker;                                 // "char" in the template
     Ref<SceneObject> back;                              // the speech bubble
     Ref<Label> text, speakerName;
-    std::string emily, villageGirl;                     // their pictures
+    std::string emily, villageGirl;                     // names of their pictures
     FIELDS_ON(UIPopupBase, isBriefing, next, speaker, back, text, speakerName, emily, villageGirl)
 
     void Initialize(int newHouseId);

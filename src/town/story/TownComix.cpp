@@ -9,8 +9,9 @@
 
 static const Log logger = Log::create<TownComix>();
 
-// A word for each stage of a house, from before the first repair on; a letter for each step. "h": the house is lit and its tap
-// leads on; "v": under a veil, where any tap does. In the second town the letter also names the speaker: "M" Mila, "R" Runa.
+// One word for each stage of a house, beginning before the first repair; one letter for each comic in that stage. "h": the house is
+// highlighted, and a tap on it continues. "v": a veil covers the town, and any tap continues. In the second town "M" (Mila) and "R" (Runa)
+// work like "h" and also name the speaker.
 // clang-format off
 static constexpr struct {
     int buildingId;
@@ -42,7 +43,7 @@ std::optional<ComixSpeaker> TownComix::SpeakerOf(int buildingId, int stage, int 
     return kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
 }
 
-// Somebody may have dragged the map away while the house was being restored. It waits for a tap: so it must be seen.
+// The player may have dragged the map away during the restoration. The comic waits for a tap on the house, so the house must be visible.
 UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int endStep) {
     return SimpleUITask::New([this, buildingId, startStep, endStep](const SimpleUITask::Finished& finished) {
         const int stage = app.player().buildings.GetById(buildingId).restoreStep;
@@ -79,7 +80,7 @@ void TownComix::HighlightOnComix(TownTapTarget& target, TutorialComix& comix) {
     comix.onFinish.Add(&target, [&target] { target.Highlight(false); });
 }
 
-// Each popup is made when its turn comes: by then the house may have changed.
+// Creates each popup only when it is its turn, because the house may have changed by then.
 static UITaskRef Say(std::function<TutorialComix&()> make) {
     return SimpleUITask::New([make = std::move(make)]() -> UITaskRef { return make(); }, false);
 }
@@ -97,7 +98,7 @@ UITaskRef TownComix::MaybeShowFirstTutorialTask() {
         HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
         return comix;
     };
-    // Whoever has opened the station's card once has heard the welcome; the way there is shown until its level is won.
+    // A player who has once opened the station's popup has seen the welcome. The station is pointed out until its level is won.
     const bool isNew = app.player().buildings.GetLevelNum(ZqConstants::firstBuildingId) == ZqConstants::firstLevelNum;
     if (isNew) UITaskTools::AndThen(first, Say(welcome));
     UITaskTools::AndThen(first, Say(showHouse));

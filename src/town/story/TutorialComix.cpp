@@ -41,7 +41,7 @@ void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
     static_cast<TutorialComix&>(popup).comixPane->AnimateText(std::move(onComplete));
 }
 
-// First the words go, then who spoke.
+// Hides the text first, then the speaker.
 void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
     auto& self = static_cast<TutorialComix&>(popup);
     Sequence anim = self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete));

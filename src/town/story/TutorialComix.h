@@ -6,10 +6,10 @@
 
 class TextId0;
 enum class ComixSpeaker;
-enum class ComixVeil { Black, Transparent };            // what lies behind the speaker: a light veil, or one that only takes taps
+enum class ComixVeil { Black, Transparent };            // behind the speaker: a light veil, or an invisible one that only takes taps
 
-// Somebody of the town says something. A tap leads on: on the comic itself, on one of its buttons, or on the house that it
-// speaks of; then it has no veil and leaves that house free.
+// Shows one of the town's people saying something. A tap continues: on the comic itself, on one of its buttons, or on the house that it
+// talks about. In the last case the comic has no veil and doesn't cover the house.
 class TutorialComix : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"TutorialComix", {"TutorialComix_Beside"}};
@@ -21,9 +21,9 @@ public:
     std::vector<Optional<Btn>> innerClickables;
     Optional<Image> speakerImage;
     Optional<Label> speakerName;
-    std::string emily, villageGirl;                     // their pictures
+    std::string emily, villageGirl;                     // names of their pictures
     FIELDS(rootClickable, blackVeil, comixPane, innerClickables, speakerImage, speakerName, emily, villageGirl)
-    Listeners<int> onClickElement;                      // an inner button's number; −1: the comic itself
+    Listeners<int> onClickElement;                      // index of the tapped inner button; −1: the comic itself
     Listeners<> onClick;
 
     TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil,
@@ -32,9 +32,9 @@ public:
     static void AnimateText(BasePopup& popup, Callback onComplete);
     static void Leave(BasePopup& popup, Callback onComplete);
 
-    float Covers(const Rect& place) const;              // how much of that part of the screen
-    void StandAtRight();                                // and look to the left
-    // Stands where it covers least of what is spoken of, in any window: at the lower edge, or at the upper one.
+    float Covers(const Rect& place) const;              // how much of this part of the screen it covers
+    void StandAtRight();                                // also turns the speaker to the left
+    // Places the comic at the lower or upper edge, where it covers less of `shown`, and again when the window's size changes.
     template<std::derived_from<Component> Shown> void KeepFree(const Shown& shown) {
         KeepFree([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
     }
@@ -45,5 +45,5 @@ private:
     void OnTap(int element);
     bool closeOnClick = false;
     std::function<Rect()> freePlace;
-    Vec2 placedOn;                                      // the screen's size
+    Vec2 placedOn;                                      // screen size when it was last placed
 };

@@ -30,7 +30,7 @@ void TutorialShade::ShowArrowOnlyFor(const SceneObject& element) {
     }
 }
 
-// Whoever hears that it has gone may begin the next one.
+// Calls the task's callback last, because it may start the next shade.
 void TutorialShade::UnShadeIfAny() {
     if (!shadeTaskFinish) return;
     if (shaded) {

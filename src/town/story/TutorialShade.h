@@ -11,26 +11,26 @@ struct TutorialShadeUIElement : Component {
     }
 };
 
-// Darkens a whole screen but for one thing, which is lifted above the shade and can be used. It stands in the shade as in its
-// holder, even when that has slid away: so both must share the corner that it is tied to, or the middle. The shade stands hidden in
-// the screen's template.
+// Darkens the whole screen except for one element, which is moved above the shade and can be used. The element keeps its anchored position
+// in the new parent, even if its own parent has slid off the screen. So both parents must share the corner to which the element is
+// anchored, or the centre. The shade is part of the screen's template, where it is hidden.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomBtn->object));
 //     roomBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
 class TutorialShade : public Component {
 public:
     std::vector<Ref<TutorialShadeUIElement>> tutorialElements;
-    Optional<RectTransform> holder;                     // where it stands meanwhile; none: in the shade itself
+    Optional<RectTransform> holder;                     // parent of the element meanwhile; none: the shade itself
     FIELDS(tutorialElements, holder)
 
-    UITaskRef ShadeAndPointToTask(SceneObject& element);            // runs until the shade goes
+    UITaskRef ShadeAndPointToTask(SceneObject& element);            // runs until UnShadeIfAny
     void UnShadeIfAny();
     void ShowArrowOnlyFor(const SceneObject& element);
 
 private:
     void Shade(const Ref<SceneObject>& element, SimpleUITask::Finished finished);
     Ref<SceneObject> shaded;
-    Ref<Transform> parent;                              // where it came from
+    Ref<Transform> parent;                              // the element's original parent
     int siblingIndex = 0;
     SimpleUITask::Finished shadeTaskFinish;
 };

@@ -15,10 +15,10 @@ namespace {
 enum class Act { none, cameraToTrain, showTrain, travel, offerWayBack };
 
 struct StoryStep {
-    const TextId0* text;                                // none: only the act
+    const TextId0* text;                                // null: no comic, only the act
     std::string_view prefab;
     ComixSpeaker speaker;
-    Act act = Act::none;                                // behind the tap
+    Act act = Act::none;                                // carried out on the tap
 };
 
 constexpr std::string_view emilyLeft = "TutorialComix", villageGirlRight = "TutorialComix_Right_VillageGirl",
@@ -75,7 +75,7 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
     if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr) comix.KeepFree(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
         if (comix.IsFinishingOrFinished()) return;                  // a double tap
-        Run(context, act, element);                     // first: whoever hears that it has closed asks what comes next
+        Run(context, act, element);                     // before it closes: its onFinish listeners ask what comes next
         comix.HideAndClose();
     });
     comix.onFinish.Add(&context.townManager, next);

@@ -5,11 +5,11 @@ class TextId0;
 class TownManager;
 struct App;
 
-// Who tells it, and what a story may do with the town.
+// The parts of the game that a story uses.
 struct StoryContext {
     App& app;
     TownManager& townManager;
-    std::function<void(int townId)> travel;             // leaves this town at once
+    std::function<void(int townId)> travel;             // leaves the current town immediately
 };
 
 // The journey to the second town and the way back, as Mila and Runa tell it.

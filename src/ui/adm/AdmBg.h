@@ -3,7 +3,7 @@
 #include "ui/screens/Templates.h"
 #include "ui/tasks/UITask.h"
 
-// The plain panel behind developers' controls in the corner of a screen. It covers what lies below, also for taps.
+// The plain panel behind developer controls in the corner of a screen. It hides what is below it and blocks taps on it.
 class AdmBg : public Component {
 public:
     static constexpr UseTemplate useTemplate{"AdmBg"};

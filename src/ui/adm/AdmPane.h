@@ -3,8 +3,8 @@
 
 struct App;
 
-// Developers' controls over a popup, in its upper left corner: first one button with the frame rate, and all of them once that
-// is pressed.
+// Developer controls on top of a popup, in its upper left corner: at first a single button with the frame rate, and all of them once it
+// has been pressed.
 //
 //     AdmPane admPane;                                 // a member of the popup; in its Init:
 //     admPane = AdmPane(app, this, {210, 450});
@@ -14,13 +14,13 @@ struct App;
 //     }
 class AdmPane {
 public:
-    AdmPane() = default;                                // never seen
+    AdmPane() = default;                                // never shows anything
     AdmPane(const App& app, UITaskRef parent, Vec2 fullSize, const GUIScale& guiScale = GUIScale::Default);
 
-    bool StartGui();                                    // false: draw nothing more in this pass
+    bool StartGui();                                    // false: draw no controls in this pass
     bool IsShowAnyGui() const;
     void Expand(bool expand);
-    void Close();                                       // until the popup makes a new one
+    void Close();                                       // stays closed until the popup creates a new one
     bool isAdm = false, isExpanded = false;
 
 private:
@@ -32,7 +32,7 @@ private:
     Vec2 fullSize;
     GUIScale guiScale = GUIScale::Default;
     UITaskRef parent;
-    bool hasParent = false;                             // it may be gone meanwhile
+    bool hasParent = false;                             // the parent may have been destroyed since
     Ref<AdmBg> admBg;
     float timeDeltaSum = 0, timeDeltaIterations = 0;
     std::string lastFps;

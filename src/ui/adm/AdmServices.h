@@ -21,8 +21,8 @@ struct InAppProduct;
 struct OneWeightedReward;
 class UnresolvedRewardList;
 
-// What the developers' console asks the features. Who owns a feature implements its part and plugs it into the App; until then
-// the controls that need it are grey.
+// The developer console's interfaces to the features. Each feature implements its own part and plugs it into the App; until then the
+// controls that need it are greyed out.
 //
 //     struct ShopAdmService : AdmShop {
 //         bool IsThere() const override { return true; }
@@ -33,7 +33,8 @@ struct AdmService {
     virtual bool IsThere() const { return false; }
 };
 
-// A section that the feature draws itself, in the console's pass; it lives as long as the console. Empty: there is none.
+// A section of the console that the feature draws itself, each time the console is drawn. It lives as long as the console. Empty: there
+// is none.
 using AdmSection = std::function<void()>;
 using HideAdm = std::function<void()>;                  // closes the console
 
@@ -41,20 +42,20 @@ using HideAdm = std::function<void()>;                  // closes the console
 
 struct BundleEventMetaStatus {
     const BundleEventMeta* meta = nullptr;
-    bool loading = false;                               // it waits in the loading queue
-    bool cached = false;                                // its bundle lies on this machine
+    bool loading = false;                               // waits in the loading queue
+    bool cached = false;                                // its bundle is stored on this machine
 };
 enum class BundleEventMetaMode;
 
 struct AdmLiveEvents : AdmService {
     virtual void ActivateAllBundleEvents() {}
-    virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }        // of the events file, in its order, fake ones too
-    virtual void AdmSetBundleEventMetaMode(BundleEventMetaMode) {}                     // for the next start
+    virtual std::vector<BundleEventMetaStatus> AdmGetStatuses() { return {}; }        // in the events file's order, including fake ones
+    virtual void AdmSetBundleEventMetaMode(BundleEventMetaMode) {}                     // takes effect at the next start
 
-    // Events made in the console. They live as long as this run.
+    // Fake events, created in the console. They last until the game is closed.
     virtual std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() { return {}; }
-    virtual void AdmUpdateFakeEvent(const EventMetaDto&) {}                            // new, or in place of the one with its id
-    virtual void AdmRemoveFakeEvent(int /*eventId*/) {}                                // and ends it
+    virtual void AdmUpdateFakeEvent(const EventMetaDto&) {}                            // adds it, or replaces the one with its id
+    virtual void AdmRemoveFakeEvent(int /*eventId*/) {}                                // also ends the event
 
     virtual AdmSection CreateWoodenLives(App&) { return {}; }
     virtual UITaskRef CreateWheelOfFortune(App&, const std::string& /*video placement; empty: no video*/,
@@ -77,10 +78,10 @@ struct AdmOffers : AdmService {
 // ---- shop
 
 struct AdmShop : AdmService {
-    virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the first window; empty: there is none
+    virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the popup of the first gift link; empty: none
     virtual const InAppProduct* GetSmallestCoinsProduct() { return nullptr; }
 };
-struct AdmAds : AdmService {                            // besides the films themselves: ui/services/Ads.h
+struct AdmAds : AdmService {                            // for the console only; screens use ui/services/Ads.h
     virtual bool IsInterstitialVideoPreloaded() { return false; }
     virtual void AdmRemovePreloaded() {}
     virtual void PreLoadRewardedAd() {}
@@ -95,15 +96,15 @@ struct AdmAds : AdmService {                            // besides the films the
 
 struct AdmReports : AdmService {
     virtual std::string GetUrl() { return ""; }
-    virtual void SetUrl(const std::optional<std::string>&) {}                          // kept; none: the game's own again
-    virtual std::optional<std::string> GetDevUrl() { return {}; }                      // of the settings
+    virtual void SetUrl(const std::optional<std::string>&) {}                          // stored on this machine; none: the game's own
+    virtual std::optional<std::string> GetDevUrl() { return {}; }                      // from the settings
     virtual std::optional<std::string> GetProdUrl() { return {}; }
     virtual std::string GetLastResultMsg() { return ""; }
     virtual void OnTestEvent() {}
 };
 struct AdmOutsideServices : AdmService {
     virtual AdmSection CreateFirebase(App&) { return {}; }
-    virtual AdmSection CreateInstantGames(App&) { return {}; }                         // only where it is available
+    virtual AdmSection CreateInstantGames(App&) { return {}; }                         // empty where instant games aren't available
     virtual UITaskRef CreateFacebookLoginReward(App&, int /*coins*/) { return {}; }
 };
 
@@ -111,16 +112,16 @@ struct AdmOutsideServices : AdmService {
 
 struct AdmLessons : AdmService {
     virtual std::vector<std::string> Lessons() const { return {}; }
-    virtual void AdmStartCustomLevelLesson(const std::string& /*lessonId*/) {}         // goes to its level
+    virtual void AdmStartCustomLevelLesson(const std::string& /*lessonId*/) {}         // also switches to the lesson's level
 };
 struct AdmLevelEditor : AdmService {
-    // Opens the editor, after a test play with its level and how that went.
+    // Opens the editor. If it is opened from a level, it receives that level and how the game went, otherwise null.
     virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
-    virtual void Enter(App&) {}                                                        // the editor's scene is there
-    virtual void Update() {}                                                           // each frame until it is left
+    virtual void Enter(App&) {}                                                        // the editor's scene has been loaded
+    virtual void Update() {}                                                           // every frame until Leave
     virtual void Leave() {}
-    virtual void OnNotPlayed(const std::string& /*why*/) {}                            // the board can't show the level of a test play
-    virtual LevelsDictionary Levels() { return {}; }                                   // a test play can go on through them
+    virtual void OnNotPlayed(const std::string& /*why*/) {}                            // a test play couldn't start, for this reason
+    virtual LevelsDictionary Levels() { return {}; }                                   // levels that a test play can continue with
     virtual void PlayLevel(App&, const LevelDto&) {}
 };
 
@@ -130,18 +131,18 @@ struct AbTestStatus {
     std::string testName;
     int testId = 0;
     bool isParticipant = false;
-    int cohort = 0;                                     // in force; 0: none
+    int cohort = 0;                                     // the one that applies; 0: none
     std::string cohortAB;
-    int overriddenCohort = 0;                           // on this machine; 0: none
+    int overriddenCohort = 0;                           // set on this machine; 0: none
 };
 enum class ShellPopup { rateUs, playerReturn, playerReturnPayer, connectionError, commonMessage, appUpdate, appUpdateReward, textMessage };
 
 struct AdmShell : AdmService {
-    virtual bool IsDevContent() { return false; }       // where downloadable content comes from
+    virtual bool IsDevContent() { return false; }       // downloads come from the development server
     virtual void SetDevContent(bool) {}
-    virtual void LoadTown(App&) {}                      // the active one, anew
+    virtual void LoadTown(App&) {}                      // reloads the active town
     virtual AbTestStatus GetAbTest() { return {}; }
     virtual void OverrideCohort(int) {}
-    virtual void PlayCurtain(std::optional<int> /*with the hints of this level*/) {}
+    virtual void PlayCurtain(std::optional<int> /*show the hints for this level*/) {}
     virtual UITaskRef CreatePopup(App&, ShellPopup, const std::string& /*text*/) { return {}; }
 };

@@ -6,8 +6,8 @@
 #include <fmt/ranges.h>
 #include "engine/overlay/Gui.h"
 
-// Fields of the developers' screens that keep an unfinished edit until somebody presses "apply", whatever happens to the value
-// meanwhile.
+// Input fields for the developers' screens. They keep an unfinished edit until "apply" is pressed, even if the value changes in the
+// meantime.
 //
 //     IntField score{"score"};                         // a member of the screen
 //     score.RenderField(state.score, [&](int value) { … }, {.width = 70});
@@ -15,11 +15,11 @@ template<class DirtyType, class ValueType, class InValueType = ValueType> class 
 public:
     static constexpr float defaultLabelWidth = 150;
     virtual ~BaseField() = default;
-    void Reset() { dirty.reset(); }                     // drops the edit
+    void Reset() { dirty.reset(); }                     // discards the edit
 
 protected:
     using Apply = std::function<void(const ValueType&)>;
-    using Input = std::function<void(DirtyType&)>;      // draws it, and changes it if the player does
+    using Input = std::function<void(DirtyType&)>;      // draws the control, which writes to its argument when it is edited
 
     BaseField(std::optional<std::string> label, std::optional<float> labelWidth, bool forceShowApplyBtn, bool autoApply)
         : label(std::move(label)),
@@ -27,7 +27,7 @@ protected:
           forceShowApplyBtn(forceShowApplyBtn),
           autoApply(autoApply) {}
     virtual DirtyType ToDirty(const InValueType& value) const = 0;
-    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // none: it can't be applied
+    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // none: can't be applied
 
     void RenderField0(const InValueType& value, const Apply& onApplyChanges, const Input& guiField, bool useHorizontalLayout);
 

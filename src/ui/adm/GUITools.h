@@ -6,35 +6,35 @@
 #include "foundation/Json.h"
 #include "foundation/Random.h"
 
-// A title that opens and closes what stands below it. The caller keeps `opened`, and gets it back.
+// A title that opens and closes the section below it. The caller stores `opened`, which is also the result.
 namespace GUISection {
 bool Title(const std::string& title, float titleWidth, bool& opened);
 }
 
-// Fields without a kept edit: they are drawn from their value in every pass. True: it has changed.
+// Fields that keep no unfinished edit: every pass draws them with their current value. A bool result is true if that was changed.
 namespace GUIFields {
 bool IntField(int& value, Gui::Size size = {});
 int IntFieldResult(int value, Gui::Size size = {});
-bool IntRangeFields(IntRange& range, Gui::Size size = {});     // the greater end is never below the smaller one
+bool IntRangeFields(IntRange& range, Gui::Size size = {});     // the upper end is never below the lower one
 }
 
 namespace GUITools {
 
-// What stands in a number field while somebody types: a "-" behind the digits turns the sign, rubbish is 0.
+// Reads a number field that is still being edited: a "-" after the digits changes the sign; invalid text is 0.
 int ToIntOrZero(std::string value);
-std::optional<int> ToIntOptional(const std::string& value);    // none for 0, too
+std::optional<int> ToIntOptional(const std::string& value);    // none: 0 or invalid text
 
 struct DropdownLook {
     float itemWidth = 200;
     bool verticalWrapper = true;
     float itemsIndent = 10;
-    bool allowUndefined = false;                        // else a value that is not in the list becomes the first that is
+    bool allowUndefined = false;                        // otherwise a value that is not in the list is replaced by the list's first one
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
-int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look); // by place; −1: none
+int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look); // by index; −1: none
 
-// Over pairs: the keys are what is chosen, the texts what is seen.
+// A dropdown of pairs: the texts are shown, the keys are selected.
 template<class Key>
 void Dropdown2(const std::vector<std::pair<Key, std::string>>& items, Key& currentValue, bool& dropdownOpened, DropdownLook look = {}) {
     int chosen = -1;
@@ -46,7 +46,7 @@ void Dropdown2(const std::vector<std::pair<Key, std::string>>& items, Key& curre
     if (const int now = DropdownOf(texts, chosen, dropdownOpened, look); now >= 0) currentValue = items[static_cast<size_t>(now)].first;
 }
 
-// A record as JSON text. What can't be read changes nothing; true: the text was changed.
+// Edits a record as JSON text. Text that can't be parsed leaves the record unchanged. Returns true if the text was edited.
 template<class T> bool JsonField(T& value, const std::function<void(std::string&)>& field) {
     const std::string before = JsonHelper::SerializeToString(value);
     std::string text = before;
@@ -54,7 +54,7 @@ template<class T> bool JsonField(T& value, const std::function<void(std::string&
     if (text == before) return false;
     try {
         value = JsonHelper::Deserialize<T>(text);
-    } catch (const std::exception&) {                   // somebody is still typing
+    } catch (const std::exception&) {                   // incomplete, since it is still being typed
     }
     return true;
 }

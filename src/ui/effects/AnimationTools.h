@@ -5,14 +5,14 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/TaskTrigger.h"
 
-// Flights on an arc, and waiting for the end of a clip.
+// Flights along an arc, and waiting for the end of an animation clip.
 
 namespace FlyMoverTweenExtensions {
-// Rises (or dips, below 0) by this part of the way at its middle.
+// The path rises in its middle by this fraction of its length; below 0 it dips.
 Tween TweenMoveWithCurvatureY(Transform* target, Vec3 endValue, float curvatureY, float duration);
 }
 
-// The same flight, moved by a clip through `progress`.
+// The same flight, but driven by an animation clip through `progress`.
 class FlyMover : public Component {
 public:
     float progress = 1;
@@ -27,7 +27,7 @@ public:
     void OnUpdate() override;
 };
 
-// Signals of an animator, by the name that a state's exitTrigger or finishTrigger tells:
+// The signals of an animator, by the names that its states have as exitTrigger or finishTrigger:
 //
 //     auto opened = AnimatorSidecar::Get(*chest).GetTaskTrigger("opened");
 //     chest->SetTrigger("open");
@@ -37,13 +37,13 @@ public:
     static AnimatorSidecar& Get(Animator& animator);
     TaskTrigger GetTaskTrigger(const std::string& name);
     void SetTaskTriggerResult(const std::string& name);
-    void ResetTaskTriggers();                           // whoever waits is cancelled
+    void ResetTaskTriggers();                           // cancels all tasks that wait for a signal
 
 private:
     std::map<std::string, TaskTrigger> taskTriggers;
 };
 
-// Plays another looping state whenever a clip or a script moves the step on.
+// Plays the looping state at `animStep` of `animSequence` whenever a clip or a script changes the step.
 class SkeletonGraphicSimpleAnimController : public Component {
 public:
     Ref<Animator> skeletonGraphic;

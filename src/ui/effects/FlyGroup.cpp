@@ -34,7 +34,7 @@ Vec2 FlyGroup::TransformPoint(Vec3 offset) const {
     return camera ? Vec2(camera->WorldToScreen(source->Position() + offset)) : source->WorldPoint(offset);
 }
 
-// ---- who plays it
+// ---- choosing a counter
 
 void FlyGroupConnector::ConnectAnimator(FlyGroupAnimatorImpl* animator) {
     if (!animator) throw NullReferenceError("ConnectAnimator: animator is null");
@@ -59,13 +59,13 @@ int FlyGroupAnimatorImpl::CommonItemsFromDelta(int value) {
 }
 
 TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
-    // What others are still to bring counts when it lands.
+    // Amounts of other requests that are still flying are added when they land.
     if (source.numberOverride) number = *source.numberOverride - flyingNum - heldBack;
     else heldBack -= std::clamp(source.delta, 0, heldBack);
     if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble - flyingNumDouble;
     if (source.hideSource) source.hideSource->SetActive(false);
     const int items = std::clamp(itemsFromDelta ? itemsFromDelta(source.delta) : 0, source.delta > 0 ? 1 : 0, maxItems);
-    if (!source.source || items == 0) {                 // nothing can fly: the counter has the new amount at once
+    if (!source.source || items == 0) {                 // nothing can fly: the counter shows the new amount immediately
         number = number + source.delta;
         numberDouble = numberDouble + source.deltaDouble;
         return TaskTrigger::Complete();
@@ -75,7 +75,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
 
     const float interval = static_cast<float>(0.2 / std::sqrt(static_cast<double>(items)));     // seconds between two icons
     auto request = requests.emplace_back(std::make_shared<Request>(source.trigger));
-    static_cast<void>(source.trigger.Task());           // whoever asks later still hears of it
+    static_cast<void>(source.trigger.Task());           // without this, a caller that asks after a cancellation would wait forever
     Sequence sequence = TweenKeeper::Sequence(*object);
     AnimateTxt(sequence, source, items, interval);
     for (int i = 0; i < items; ++i) AnimateItem(sequence, source, *request, i, items, source.delay + static_cast<float>(i) * interval);
@@ -91,7 +91,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     return source.trigger;
 }
 
-// From the first landing on, the counter counts along.
+// Counts up from the moment when the first icon lands.
 void FlyGroupAnimatorImpl::AnimateTxt(Sequence& sequence, const FlyGroup& source, int items, float interval) {
     const double perUnit = source.deltaDouble / source.delta;
     auto count = [this, perUnit, counted = std::make_shared<int>(0)](int now) {
@@ -110,7 +110,7 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
     SceneObject& icon = original.object->Copy(targetRect->Parent());
     request.icons.push_back(icon);
     icon.SetActive(true);
-    Canvas& canvas = icon.GetOrAdd<Canvas>();           // over screens and popups
+    Canvas& canvas = icon.GetOrAdd<Canvas>();           // in front of screens and popups
     canvas.overrideSorting = true;
     canvas.sortingOrder = CanvasSortOrder::viewFlying;
     Transform* t = icon.transform;

@@ -7,24 +7,25 @@
 
 struct App;
 
-// An amount on its way: icons burst out of where it was won, fly to its counter and let it count up as they land.
+// An amount that flies to its counter: icons burst out of the place where it was won and fly to the counter, which counts up as they
+// land.
 //
 //     co_await app.flyHub.coins.TriggerAnim(FlyGroup::Coins(50, *chest));
 
-// What else a request may say.
+// Optional settings of a request.
 struct FlyOptions {
-    double deltaDouble = 0;                             // a fractional amount that is counted along
-    Camera* camera = nullptr;                           // that sees the source, when it stands in the world
+    double deltaDouble = 0;                             // a fractional amount that is counted at the same time
+    Camera* camera = nullptr;                           // the one that shows the source, if it is in the world
     float delay = 0;                                    // seconds
     bool scatterOnScreenCenter = false;
-    std::optional<std::string> targetSlotTag;           // the pane that is meant
+    std::optional<std::string> targetSlotTag;           // only the pane with this slotTag plays it
     std::optional<int> numberOverride;                  // the counter starts from here
     std::optional<double> numberOverrideDouble;
     RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
     float spawnIconScale = 1;
     float maxRotation = 0;                              // degrees
-    bool likeSeeds = false;                             // they burst like the seeds of a sunflower, not by chance
-    SceneObject* hideSource = nullptr;                  // gone as soon as the icons leave
+    bool likeSeeds = false;                             // the icons spread evenly, like the seeds of a sunflower, not at random
+    SceneObject* hideSource = nullptr;                  // hidden as soon as the icons leave
 };
 
 struct FlyGroup : FlyOptions {
@@ -32,17 +33,17 @@ struct FlyGroup : FlyOptions {
     static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup FromCenter(int delta);              // of the screen
-    static FlyGroup FromRandom(int delta);              // anywhere on it
+    static FlyGroup FromRandom(int delta);              // from a random place on the screen
     Vec2 TransformPoint(Vec3 offset) const;             // on the screen
 
-    TaskTrigger trigger;                                // all has landed
+    TaskTrigger trigger;                                // set when everything has landed
     int delta;
     Ref<Transform> source;
 };
 
 class FlyGroupAnimatorImpl;
 
-// Hands requests to the counter that came on screen last and is still there.
+// Passes requests to the counter that was connected last and still exists.
 class FlyGroupConnector {
 public:
     void ConnectAnimator(FlyGroupAnimatorImpl* animator);
@@ -56,7 +57,7 @@ struct FlyHub {
     FlyGroupConnector coins, gems;
 };
 
-// Coins that the player has been given already: the counter begins at what was there before.
+// For coins that the player already has: the counter starts from the amount before them.
 void FlyOwnCoins(const App& app, int coins, Transform& source);
 
 // A counter with an icon.
@@ -70,7 +71,7 @@ public:
     int maxItems = 100;
     Ref<RectTransform> targetRect;                      // where they fly to
     Optional<RectTransform> targetIcon;                 // grows while they land
-    Ref<RectTransform> spawnIcon;                       // what flies
+    Ref<RectTransform> spawnIcon;                       // copied for each flying icon
     FIELDS(initialItemScale, scatterItemScale, flyItemScale, targetIconReceiveScale, targetIconFinalScale, animScatterRadius, curvatureY,
            scatterDuration, waitDuration, flyDuration, receiveDuration, maxItems, targetRect, targetIcon, spawnIcon)
 
@@ -78,13 +79,13 @@ public:
     Listeners<> onIconReachedDestination;
     std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
     static int CommonItemsFromDelta(int value);         // few icons even for large amounts
-    Observable<int> number = 0;                         // shown
+    Observable<int> number = 0;                         // the number that is shown
     Observable<double> numberDouble = 0;
     void OnDestroyed() override;
 
 protected:
-    int flyingNum = 0;                                  // asked for, and not yet counted in
-    int heldBack = 0;                                   // stored, and not yet asked for
+    int flyingNum = 0;                                  // requested, but not counted yet
+    int heldBack = 0;                                   // the player has it already, but it hasn't been requested yet
     double flyingNumDouble = 0;
 
 private:
@@ -98,15 +99,15 @@ private:
     std::vector<std::shared_ptr<Request>> requests;
 };
 
-// A counter on a pane. It shows what the player has, without what is still in the air.
+// A counter on a pane. It shows what the player has, minus what is still flying.
 class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
 public:
     Ref<Label> numberTxt;
     std::string slotTag;                                // requests with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
-    void OnNewAnimation(const FlyGroup& anim);          // plays it if it can be seen and is meant: one request, handed to several panes
-    void HoldBack(int amount);                          // what the next icons bring is stored already: it counts when they land
+    void OnNewAnimation(const FlyGroup& anim);          // plays it if the pane is visible and slotTag fits; several panes may get it
+    void HoldBack(int amount);                          // the player has the amount already, but the counter adds it when the icons land
 
 private:
     void OnUpdateItems(int value);

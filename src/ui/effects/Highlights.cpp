@@ -29,7 +29,7 @@ void HighlightsOverlay::AddElement(int elementId, bool showPointer) {
 }
 void HighlightsOverlay::RegisterElement(HighlightElementId& element) {
     if (std::ranges::any_of(highlights, [&](auto& known) { return known.element.get() == &element; })) return;
-    static_cast<void>(PlaceOnScreen(*element.transform));           // what has no place fails here
+    static_cast<void>(PlaceOnScreen(*element.transform));           // throws if it is neither on a canvas nor has a BoxCollider
     Canvas* canvas = lifts ? element.object->Get<Canvas>() : nullptr;
     Highlight highlight{element, canvas && !canvas->IsEnabled() ? canvas : nullptr, nullptr};
     if (highlight.lifted) highlight.lifted->SetEnabled(true);
@@ -79,7 +79,7 @@ void HighlightsOverlay::OnLateUpdate() {
         auto& rect = static_cast<RectTransform&>(*highlight.area->transform);
         rect.SetPosition(place.Center());
         rect.SetSizeDelta(place.Size() / zoom);
-        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // the pointer stands below it
+        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // no room above: pointer below
     }
 }
 
@@ -110,7 +110,7 @@ std::vector<Rect> ShadeHoles::Beside(std::span<const Rect> holes, const Rect& fi
     return parts;
 }
 
-// From 0 inside of a hole, whose corners are round, to 1 beyond its rim.
+// 0 inside a hole, whose corners are round, up to 1 outside its rim.
 float ShadeHoles::DarknessAt(Vec2 point) const {
     float darkness = 1;
     for (const Rect& hole : holes) {
@@ -122,7 +122,7 @@ float ShadeHoles::DarknessAt(Vec2 point) const {
     return darkness;
 }
 
-// In small squares, for the rims of two holes may lie over each other. What is bright in any case is left out.
+// Draws small squares, because the rims of two holes may overlap. Areas that are bright in any case are left out.
 void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
     constexpr float square = 8;
     constexpr float edge = rim + mostRounding;

@@ -6,17 +6,17 @@
 #include "ui/events/GameEvents.h"
 #include "ui/screens/Templates.h"
 
-// Something that can be lit, on a screen or in the world. Lessons lift it above their shade where a canvas that overrides its order
-// sleeps beside it, as at the goals; for anything else the shade has a hole.
+// An object that can be highlighted, on a screen or in the world. If it has a canvas that is switched off and overrides the order, as
+// the goals have, lessons switch that on to lift the object above their shade; for any other object the shade has a hole.
 class HighlightElementId : public Component {
 public:
-    int elementId = 0;                                  // 0: nobody asks for it
-    std::function<void()> onActivate;                   // a tap on it, in a lesson
+    int elementId = 0;                                  // 0: never highlighted
+    std::function<void()> onActivate;                   // called by a tap during a lesson
     FIELDS(elementId)
 
     void OnEnabled() override;
     void OnDisabled() override;
-    static HighlightElementId* GetElementOnScreen(int elementId);           // null: it isn't there
+    static HighlightElementId* GetElementOnScreen(int elementId);           // null: not on the screen
 };
 
 struct HighlightElementEvent : GameEvent {
@@ -28,52 +28,52 @@ struct HighlightElementEnableEvent : HighlightElementEvent { using HighlightElem
 struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightElementEvent::HighlightElementEvent; };
 // clang-format on
 
-// The things that are pointed at: they stand above the shade or are seen through it, and an area over each takes the taps. What comes
-// later is lit as it comes.
+// Highlights elements: it lifts them above a shade, or says where the shade needs holes. An area over each can take the taps. Elements
+// that appear later are highlighted as soon as they do.
 class HighlightsOverlay : public Component {
 public:
-    Ref<Button> area;                                   // copied for each
-    float padding = 10;                                 // round the thing
-    bool lifts = true;                                  // false: all stay where they are
+    Ref<Button> area;                                   // copied for each element
+    float padding = 10;                                 // around the element
+    bool lifts = true;                                  // false: no element is lifted
     FIELDS(area, padding, lifts)
-    std::function<void(HighlightElementId&)> onAreaClick;       // set it first; none: the things take their taps themselves
+    std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; none: elements take their own taps
 
-    void AddElement(int elementId, bool showPointer = false);   // the area's "pointer"
+    void AddElement(int elementId, bool showPointer = false);   // showPointer: with the area's "pointer"
     void Clear();
     bool HasMissingElements() const;
-    bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // nothing of it is there
-    std::vector<Rect> Holes() const;                    // on the screen, with the padding: round what isn't lifted
+    bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // none of the elements is there
+    std::vector<Rect> Holes() const;                    // places on the screen, with padding, of the elements that aren't lifted
     void OnCreated() override;
-    void OnLateUpdate() override;                       // areas follow their things
+    void OnLateUpdate() override;                       // the areas follow their elements
 
 private:
     struct Highlight {
         Ref<HighlightElementId> element;
-        Ref<Canvas> lifted;                             // null: it stays where it is
+        Ref<Canvas> lifted;                             // null: not lifted
         Ref<Button> area;
     };
     void RegisterElement(HighlightElementId& element);
     Rect PlaceOf(const Highlight& highlight) const;
-    bool Lower(const Highlight& highlight) const;       // true: it is done
+    bool Lower(const Highlight& highlight) const;       // always true, for use in a condition
     std::map<int, bool> elementsToShow;                 // true: with a pointer
     std::vector<Highlight> highlights;
 };
 
-// The holes of a shade, with soft rims, in the shade's own space. Made anew for each frame.
+// The holes in a shade, with soft rims, in the shade's own coordinates. Created again for each frame.
 class ShadeHoles {
 public:
-    ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // on the screen
-    std::vector<Rect> Around(const Rect& field) const { return Beside(holes, field); }          // what they leave of it
+    ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // places on the screen
+    std::vector<Rect> Around(const Rect& field) const { return Beside(holes, field); }          // the parts of `field` outside the holes
     void DrawRims(Painter& painter, const Color& color) const;
 
 private:
     static std::vector<Rect> Beside(std::span<const Rect> holes, const Rect& field);
     float DarknessAt(Vec2 point) const;
-    std::vector<Rect> holes;                            // with their rims
+    std::vector<Rect> holes;                            // including their rims
 };
 
-// Darkens any screen but for some things on it, or in the world behind it, outside of lessons. They can be used meanwhile. While none
-// of them is there, nothing is dark. It lies over the screen or the popup that it is made under, and goes with it.
+// Darkens a screen except for some elements, on it or in the world behind it; for use outside lessons. The elements can still be used.
+// If none of them is there, nothing is darkened. It covers the screen or popup under which it is created, and is destroyed with it.
 //
 //     auto& shade = Templates::Create<SimpleHighlightsOverlay>(Templates::Under(*transform));
 //     shade.AddElement(7, true);                       // {"HighlightElementId": {"elementId": 7}} in its template
@@ -81,15 +81,15 @@ private:
 class SimpleHighlightsOverlay : public Drawable {
 public:
     static constexpr UseTemplate useTemplate{"SimpleHighlightsOverlay"};
-    Ref<HighlightsOverlay> highlights;                  // its onAreaClick hears the taps instead of the things
+    Ref<HighlightsOverlay> highlights;                  // its onAreaClick receives the taps instead of the elements
     FIELDS_ON(Drawable, highlights)
 
-    SimpleHighlightsOverlay& Init(int sortingOrder);    // for one that is made under nothing
+    SimpleHighlightsOverlay& Init(int sortingOrder);    // only needed if it has no parent
     void AddElement(int elementId, bool showPointer) { highlights->AddElement(elementId, showPointer); }
     void Clear() { highlights->Clear(); }
     Sequence ShowAnim();
-    Sequence HideAnim();                                // it is switched off at the end
+    Sequence HideAnim();                                // deactivates it at the end
 
     void Draw(Painter& painter) override;
-    bool Hits(Vec2 worldPoint) const override;          // not through its holes
+    bool Hits(Vec2 worldPoint) const override;          // false inside its holes
 };

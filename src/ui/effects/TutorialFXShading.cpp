@@ -9,10 +9,10 @@
 void TutorialFXShadingOverlay::Draw(Painter& painter) {
     const Rect whole = static_cast<RectTransform*>(transform)->LocalRect();
     const Vec2 middle{whole.x + xPos * whole.width, whole.y + yPos * whole.height};
-    // At radius 1 the rim goes through the corners of what the light was fitted to: all of that is bright.
+    // At radius 1 the spot's edge passes through the corners of the element that it was fitted to: all of the element is bright.
     const Vec2 unit = Vec2{whole.width / xScale, whole.height / yScale} * std::numbers::sqrt2_v<float>;
     if (whole.IsEmpty() || unit.x <= 0 || unit.y <= 0) return;
-    // Nothing is clipped: cut triangles would leave pinholes of light. What would lie outside is pushed to the edge.
+    // Points outside the shade are moved to its edge. Clipping the triangles instead would leave pinholes of light.
     auto ring = [&](float size) {
         std::array<Vec2, 72> outline;
         for (size_t i = 0; i < outline.size(); ++i) {
@@ -42,7 +42,7 @@ void TutorialFXPointers::SetSide(Side side) {
         if (arrow) arrow->SetActive(its == side);
 }
 
-// ---- what is lit
+// ---- the highlight
 
 Rect PlaceOnScreen(const Transform& thing) {
     auto* onCanvas = dynamic_cast<const RectTransform*>(&thing);
@@ -51,7 +51,7 @@ Rect PlaceOnScreen(const Transform& thing) {
 
 UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
     return SimpleUITask::New([self = Ref(this), highlight = std::move(highlight)](SimpleUITask::Finished finished) {
-        if (!self || !highlight.highlighted) return finished();         // gone before its turn came
+        if (!self || !highlight.highlighted) return finished();         // the element was gone before the task's turn came
         self->ShowHighlight(highlight);
         self->finishTask = std::move(finished);
     });
@@ -59,8 +59,8 @@ UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
 
 void TutorialFXShading::ShowHighlight(Highlight highlight) {
     if (!highlight.highlighted) throw NullReferenceError("Nothing to highlight");
-    static_cast<void>(PlaceOnScreen(*highlight.highlighted));       // what has no place fails here, before anything is dark
-    if (object->IsActive()) End();                      // whoever waits for the one before goes on
+    static_cast<void>(PlaceOnScreen(*highlight.highlighted));       // throws without a canvas or BoxCollider, before anything is dark
+    if (object->IsActive()) End();                      // whatever waits for the previous highlight can go on
     object->SetActive(true);
     current = std::move(highlight);
     SetLit(current->useAnimation ? 0 : 1);
@@ -75,7 +75,7 @@ void TutorialFXShading::HideHighlight() {
     if (hidden.useAnimation) FadeTo(0).OnComplete([this] { End(); });
     else End();
 }
-// Whoever hears of it may show the next one.
+// Runs the callbacks last, because they may show the next highlight.
 void TutorialFXShading::End() {
     current.reset();
     Tweens::Kill(this);
@@ -91,7 +91,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     const Transform* area = current->clickArea ? current->clickArea.get() : current->highlighted.get();
     if (!area) return;
     const Rect place = PlaceOnScreen(*area), own = static_cast<RectTransform*>(transform)->WorldRect();
-    // Who can't see it can't hit it: then any tap will do.
+    // An element that isn't visible can't be tapped: then any tap counts.
     const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
     const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // the mouse is exact
     const Vec2 beside{std::max((least - place.width) / 2, 0.0f), std::max((least - place.height) / 2, 0.0f)};
@@ -101,18 +101,18 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
 void TutorialFXShading::OnLateUpdate() {
     if (!current) return;
     if (current->highlighted) Fit();
-    else End();                                         // it has gone: nobody must be locked in
+    else End();                                         // it is gone: the player must not be locked in
 }
 void TutorialFXShading::OnDestroyed() {
-    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // it may have been another screen's
+    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // the task may belong to another screen
 }
 
-// The light follows what it is for, and so does the arrow.
+// Moves the spot and the arrow to the element.
 void TutorialFXShading::Fit() {
     auto& fx = object->Need<TutorialFXShadingOverlay>();
     const Rect own = static_cast<RectTransform*>(transform)->WorldRect(), place = PlaceOnScreen(*current->highlighted);
     const Side side = current->tutorialPointerSide;
-    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // once the light has narrowed
+    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // only once the spot has narrowed
     if (own.IsEmpty() || place.IsEmpty()) return;
     const Vec2 middle = place.Center();
     fx.xPos = (middle.x - own.x) / own.width;

@@ -4,13 +4,13 @@
 #include "ui/screens/Templates.h"
 #include "ui/tasks/UITask.h"
 
-// A shade with one light in it, whose rim is soft.
+// A shade with one bright spot, whose rim is soft.
 class TutorialFXShadingOverlay : public Drawable {
 public:
-    float xPos = 0.5f, yPos = 0.5f;                     // the light's middle, in parts of the shade's width and height
+    float xPos = 0.5f, yPos = 0.5f;                     // the spot's middle, as a fraction of the shade's width and height
     float xScale = 1, yScale = 1;                       // 2: half as wide, or high
-    float radius = 0.1f, fading = 0.1f;                 // of the light, and of its rim around it
-    Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};          // of the shade; in the light
+    float radius = 0.1f, fading = 0.1f;                 // the spot's radius; the width of the rim around it
+    Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};          // of the shade; of the spot
     FIELDS_ON(Drawable, xPos, yPos, xScale, yScale, radius, fading, baseColor, transparentColor)
     void Draw(Painter& painter) override;
 };
@@ -24,32 +24,32 @@ public:
     void SetSide(Side side);
 };
 
-// Darkens any screen but for one thing on it, or in the world behind it, with an arrow. A tap there is the only one that counts.
-// It lies over the screen or the popup that it is made under, and goes with it.
+// Darkens a screen except for one element, on it or in the world behind it, and can show an arrow beside that. Only a tap on this
+// element counts. It covers the screen or popup under which it is created, and is destroyed with it.
 //
 //     auto& shading = Templates::Create<TutorialFXShading>(Templates::Under(*transform));
 //     tasks.Enqueue(shading.ShowHighlightTask({.highlighted = *chest->transform, .onClickHandler = [this] { OpenChest(); }}));
 class TutorialFXShading : public Component, public PointerClickHandler {
 public:
-    static constexpr UseTemplate useTemplate{"TutorialFXShading"};         // hidden until something is lit
+    static constexpr UseTemplate useTemplate{"TutorialFXShading"};         // hidden until something is highlighted
     using Side = TutorialFXPointers::Side;
     struct Highlight {
         Ref<const Transform> highlighted;               // something on a canvas, or in the world with a BoxCollider
         bool useAnimation = true;
-        Ref<const Transform> clickArea = {};            // takes the tap instead of it
+        Ref<const Transform> clickArea = {};            // takes the tap instead of `highlighted`
         std::function<void()> onClickHandler = {};
-        Side tutorialPointerSide = Side::none;          // where the arrow stands
+        Side tutorialPointerSide = Side::none;          // where the arrow is
     };
     Optional<TutorialFXPointers> pointers;
     Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};
     FIELDS(pointers, baseColor, transparentColor)
 
-    UITaskRef ShowHighlightTask(Highlight highlight);   // runs until it has been tapped, or is gone
-    void ShowHighlight(Highlight highlight);            // in place of the one that is shown
-    void HideHighlight();                               // as a tap does
+    UITaskRef ShowHighlightTask(Highlight highlight);   // runs until the element has been tapped or is gone
+    void ShowHighlight(Highlight highlight);            // replaces the current one
+    void HideHighlight();                               // the same as a tap
 
     void OnPointerClick(PointerEvent& event) override;
-    void OnLateUpdate() override;                       // the light follows its thing
+    void OnLateUpdate() override;                       // the spot follows its element
     void OnDestroyed() override;
 
 private:
@@ -57,10 +57,10 @@ private:
     Tween FadeTo(float newLit);
     void SetLit(float newLit);
     void End();
-    std::optional<Highlight> current;                   // none any more while the light goes out after a tap
+    std::optional<Highlight> current;                   // none while the shade fades out after a tap
     std::function<void()> tellTapped, finishTask;
-    float lit = 0;                                      // 0: the light is as wide as the screen, 1: as wide as what it is for
+    float lit = 0;                                      // 0: nothing is dark; 1: everything but the element is
 };
 
-// Where something is seen: it stands on a canvas, or in the world with a BoxCollider.
+// The place on the screen of an object that is on a canvas, or in the world with a BoxCollider.
 Rect PlaceOnScreen(const Transform& thing);

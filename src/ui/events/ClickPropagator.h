@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
-// Marks the event that an object is handing on, so that the object ignores it when it comes back on its way.
+// Remembers the event that an object is passing on, so that the object ignores it if it comes back.
 class EventInHand {
 public:
-    // Runs the call, unless the event is the one in hand already. An error leaves the hand empty.
+    // Runs the call, unless this event is being passed on already. The event is also forgotten if the call throws.
     template<class Call> void Handle(PointerEvent& event, Call&& call) {
         if (handling == &event) return;
         struct Release {
@@ -20,10 +20,10 @@ private:
     PointerEvent* handling = nullptr;
 };
 
-// What the pointer would hit if this object weren't there; null: nothing.
+// The object that the pointer would hit if `own` weren't there; null: none.
 SceneObject* HitBelow(const SceneObject& own, const PointerEvent& event);
 
-// Lies over other things, sees the pointer's events itself and passes each on to the first thing below.
+// Covers other objects: handles the pointer's events itself, and passes each on to the first object below.
 class ClickPropagator : public Component,
                         public PointerClickHandler,
                         public PointerDownHandler,

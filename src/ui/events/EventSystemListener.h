@@ -4,10 +4,11 @@
 #include "engine/ui/Pointer.h"
 
 namespace UIEventUtils {
-// One finger, which stayed where it was.
+// A tap with a single finger that didn't move.
 inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.isAlone; }
 
-// The frontmost T whose picture is solid at this point: the box of a lamp or a tree has gaps, and what is seen through them was meant.
+// The frontmost T whose picture is opaque at this point. A lamp or a tree doesn't fill its box: a tap into a gap is meant for whatever
+// can be seen through it.
 template<class T> T* SeenAt(Vec2 screenPoint) {
     for (BoxCollider* box : SceneDrawing::BoxesAt(screenPoint))
         if (auto* one = box->object->Get<T>(); one && one->IsSeenAt(screenPoint)) return one;
@@ -15,7 +16,7 @@ template<class T> T* SeenAt(Vec2 screenPoint) {
 }
 }
 
-// Takes the pointer's events and hands them to another one, if there is one; derived classes do more with them.
+// Receives the pointer's events and passes them to childListener, if there is one. Derived classes can do more with them.
 class EventSystemListener : public Component,
                             public PointerClickHandler,
                             public PointerDownHandler,

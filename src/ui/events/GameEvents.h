@@ -4,7 +4,7 @@
 
 class GameCore;
 
-// Beside the one bus, a channel of its own for each type of event: whoever asks for one type hears only that.
+// Besides the one event bus (UIEventManager), these events have a channel for each type: a handler receives only the type it asked for.
 //
 //     GameEvents<LessonStarted>::Fire({lesson});
 //     GameEventHandler::AddTo<LessonStarted>(object, [](const LessonStarted& event) { … });
@@ -28,7 +28,7 @@ public:
     virtual void UnSubscribe() = 0;
 };
 
-// Keeps a subscription exactly as long as its object is enabled.
+// Subscribes a handler for exactly as long as its object is enabled.
 class GameEventHandler : public Component {
 public:
     template<class A> class HandlerImpl : public EventHandler {

@@ -3,15 +3,15 @@
 #include "engine/scene/Component.h"
 #include "foundation/UIEvent.h"
 
-// One bus for everything that the screens may want to know: an amount has changed, prices are there, a purchase has come in.
-// Everybody hears every event and picks its own:
+// The event bus for everything that screens may need to know: an amount has changed, prices have been loaded, a purchase has arrived.
+// Every subscriber receives every event and picks those that it needs:
 //
 //     void OnUiEvent(const UIEvent& event) override {
 //         if (event.Is<PricesLoadedEvent>()) ShowPrices();
 //         if (auto* changed = event.As<ItemAmountChangedEvent>()) …
 //     }
 //
-// Events are told at once and in the order of subscription. A handler that fails is logged and stops nobody.
+// Events are delivered immediately, in the order of subscription. If a handler throws, the error is logged and the others still run.
 class UIEventManager {
 public:
     static void OnEvent(const UIEvent& event);
@@ -20,7 +20,7 @@ public:
     static size_t SubscriberCount();                                       // for leak tests
 };
 
-// A plain object that listens when it chooses to, and no longer than it lives.
+// An object that isn't a component. It decides when it listens, and is unsubscribed when it is destroyed.
 class UIEventSubscriber : public Referable {
 public:
     void Subscribe() {
@@ -33,7 +33,7 @@ private:
     ListenerId id;
 };
 
-// A component, of whatever kind, that listens while it is enabled.
+// A component with any base class that listens while it is enabled.
 template<class Base> class HearsUiEvents : public Base {
 public:
     void OnEnabled() override {
@@ -47,7 +47,7 @@ private:
 };
 using UIEventComponent = HearsUiEvents<Component>;
 
-// Hands events to a function while its object is enabled.
+// Passes events to a function while its object is enabled.
 class UIEventProxy : public UIEventComponent {
 public:
     std::function<void(const UIEvent&)> onEvent;

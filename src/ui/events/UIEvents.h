@@ -4,8 +4,8 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/Records.h"
 
-// What travels on the bus, as far as no lower folder raises it (items and lives: player/state; purchases: commands; what a
-// level tells: match3/board/Match3Events.h).
+// The events on the bus, apart from those that lower layers raise (items and lives: player/state; purchases: commands; events of a
+// level: match3/board/Match3Events.h).
 
 class UiBase;
 struct ActiveEventMeta;
@@ -35,11 +35,11 @@ struct BoosterClickedEvent : UIEvent {
 };
 
 // ---- live events
-struct BundleEventsReadEvent : UIEvent {};              // the events file says now what holds; it may be something new
-struct BundleActiveEvent : UIEvent {                    // told again and again while it runs
+struct BundleEventsReadEvent : UIEvent {};              // the events file has been read; the current events may have changed
+struct BundleActiveEvent : UIEvent {                    // raised again and again while the event is running
     explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
     const ActiveEventMeta& activeEvent;
-    EvtType tpe;                                        // its type, for whoever doesn't know the record
+    EvtType tpe;                                        // its type, for handlers that don't know ActiveEventMeta
 };
 struct BundleReadyEvent : UIEvent {
     explicit BundleReadyEvent(const BundleEvent& bundleEvent) : bundleEvent(bundleEvent) {}

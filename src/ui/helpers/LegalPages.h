@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-// The terms and the privacy policy, as the settings name them: an address on the web, or a page of our own content in the player's
-// language, "legal/terms.{lang}.html".
+// The terms of use and the privacy policy. In the settings each is a web address or a page of our own content in the player's language,
+// "legal/terms.{lang}.html".
 namespace LegalPages {
 
 enum class Page { terms, privacy };
 bool Has(Page page);
-bool Open(Page page);                                   // in the system's browser. False: there is none; the address is copied instead
+bool Open(Page page);                                   // in the system's browser; false: there is none, so the address is copied
 
 }

@@ -3,13 +3,14 @@
 #include "engine/Listeners.h"
 #include "engine/scene/SceneObject.h"
 
-// Tells when a phone is turned. What only has to fit the window needn't ask: popups have ArrangeParts, templates WhenUpright.
+// Notifies listeners when a phone is turned. Code that only has to fit the window doesn't need this: popups have ArrangeParts,
+// templates WhenUpright.
 //
 //     MobileHelper::Instance().onOrientationChanged.Add(this, [this](auto held) { … });
 class MobileHelper : public Component {
 public:
     Listeners<Device::Orientation> onOrientationChanged;
-    static MobileHelper& Instance();                    // the only one; it stays when scenes change
+    static MobileHelper& Instance();                    // created on first use; it stays when scenes change
     Device::Orientation CurrentOrientation() const { return current; }
     void OnCreated() override;
     void OnUpdate() override;

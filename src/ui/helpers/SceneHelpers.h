@@ -7,12 +7,12 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 
-// Small operations on scene objects that many screens need. Those that look for something fail with a message that shows
-// the broken template, and never answer nothing.
+// Small operations on scene objects that many screens need. The functions that search for something never return null: they throw an
+// error that names the place in the broken template.
 
 namespace TransformExtensions {
 
-Transform& GetTransform(const Transform* trans, std::string_view relativePath);                // "gem/lock", hidden ones too
+Transform& GetTransform(const Transform* trans, std::string_view relativePath);                // "gem/lock"; also finds hidden objects
 std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform);
 void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList = {});
 std::string GetSceneObjectPathNavStyle(const Transform& transform);                            // "Town > Popups > BankPopup"
@@ -28,7 +28,7 @@ template<class T> T& GetComponentSafe(const SceneObject& go) {
 
 }
 
-// What goes back to where it came from instead of being destroyed.
+// An object that returns to its pool instead of being destroyed.
 struct PooledObject {
     virtual ~PooledObject() = default;
     virtual void ReturnToCache() = 0;
@@ -47,33 +47,33 @@ void PlayReusableFx(const SceneObject& go);
 
 // Sizes in world units.
 namespace CameraExtensions {
-float CalculateOrtographicSize(float width);            // that shows so much of the world on the longer side
+float CalculateOrtographicSize(float width);            // at which a landscape screen shows this width of the world
 Vec2 GetOrthoSize(const Camera& cam);
 Rect OrthographicBounds(const Camera& camera);
 }
 
-// Places for things on screens, which stand in the game's pixels.
+// Positions on the UI's plane, in the game's pixels.
 namespace UIUtils {
 Vec3 WorldToUIPosition(Vec3 worldPos);                  // where the main camera shows it
 Vec3 GetUIPositionPercent(float xPerc, float yPerc);    // 0.5, 0.5: the middle
 }
 
 namespace ResourcesHelper {
-// The plain lettering of the style sheet, for a label whose template names none. All letters are of one typeface.
+// Gives a label whose template names no text style the plain one. There is only one typeface.
 void SetDefaultFont(Label& label);
 inline void SetDefaultRichFont(Label& label) { SetDefaultFont(label); }
 }
 
 namespace LayoutUtils {
-// From a leaf upwards, so that an outer group finds the sizes of the inner ones.
+// Rebuilds the layouts from a leaf upwards, so that an outer group finds the sizes of the inner ones.
 void ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf);
 }
 
 namespace ImageUtils {
 std::string TakeScreenshot(const Camera& camera, int width, int height, int layerMask);        // JPG
 std::string SpriteToJpg(const Sprite& inputSprite);
-std::string JpgToBase64(std::string_view bytes);                                               // as an address for web pages
+std::string JpgToBase64(std::string_view bytes);                                               // as a data URL
 }
 
-// The picture of a goal or an item where it is shown large: "bomb-large" for "bomb", if there is one.
+// The icon of a goal or an item for places that show it large: "bomb-large" instead of "bomb", if there is one.
 const Sprite* FindLargeIcon(const std::string& path);

@@ -71,7 +71,7 @@ void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::mov
 void LocalizedText::LanguageChanged() {
     if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
     if (TextComponent().Text() == shown) SetTextFromData();
-    else data = {};                                     // other code writes this label by now
+    else data = {};                                     // other code has written to this label
 }
 
 void LocalizedText::OnEnabled() {
@@ -83,7 +83,7 @@ void LocalizedText::ShowTemplateText() {
     data.TextData = {LocalizedTextData(textId)};
     const std::string& there = TextComponent().Text();
     if (there == textId || there == Composed()) SetTextFromData();
-    else data = {};                                     // the code has written here before anybody saw it
+    else data = {};                                     // code wrote to the label before it was first shown
 }
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 

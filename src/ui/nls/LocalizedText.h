@@ -8,7 +8,7 @@ class TextId0;
 //
 //     label.Initialize(UILocalizedTextData::WithReplaceConst("piggy.startEventDlg.Descr$1", "{1}", "3000"));
 
-// One piece: the text of a key, or a text as it stands.
+// One piece: the key of a text, or a text to be shown as it is.
 struct TextDataBase {
     std::string text;
     bool isKey;
@@ -18,7 +18,7 @@ struct TextDataBase {
 inline TextDataBase LocalizedTextData(std::string textId) { return {std::move(textId), true}; }
 inline TextDataBase ConstTextData(std::string text) { return {std::move(text), false}; }
 
-// What replaces a part of the text, such as {1}.
+// A replacement for a part of the text, such as {1}.
 struct ReplaceTextDataBase {
     std::string substringToReplace;
     TextDataBase newValue;
@@ -32,8 +32,8 @@ inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::stri
 }
 
 struct UILocalizedTextData {
-    std::vector<TextDataBase> TextData;                 // one after the other
-    std::vector<ReplaceTextDataBase> ReplaceData;       // each also in what those before it have brought
+    std::vector<TextDataBase> TextData;                 // joined in this order
+    std::vector<ReplaceTextDataBase> ReplaceData;       // applied in this order, each also to what earlier ones have inserted
 
     UILocalizedTextData() = default;
     explicit UILocalizedTextData(std::string textId) : TextData{LocalizedTextData(std::move(textId))} {}
@@ -59,28 +59,28 @@ struct UILocalizedTextData {
     std::string ToString() const;
 };
 
-// Keeps the label beside it in the player's language. Every label of a template whose text is a key ("bank.title") has one.
-// Code that writes the label itself takes it over: from then on the text is the code's, in every language.
+// Keeps the label on its object in the player's language. Every label of a template whose text is a key ("bank.title") has one. If code
+// writes to the label directly, that text stays, in every language.
 class LocalizedText : public Component {
 public:
-    std::string textId;                                 // of the template
+    std::string textId;                                 // the key from the template
     int line = -1;                                      // only this line of the text, from 0; −1: all
     FIELDS(textId, line)
 
     void Initialize(const TextId0& id);
     void Initialize(std::string key);
-    void Initialize(std::vector<TextDataBase> pieces);              // replacements stay as they were
+    void Initialize(std::vector<TextDataBase> pieces);              // keeps the replacements
     void Initialize(UILocalizedTextData newData);
     void InitializeConstant(std::string text) { Initialize(std::vector{ConstTextData(std::move(text))}); }
     void InitializeHashtable(const JsonValue& table);               // language code → text
-    void SetTextFromData();                             // anew, in the current language
+    void SetTextFromData();                             // again, in the current language
     void SetText(std::string text);
     Label& TextComponent();
     const UILocalizedTextData& Data() const { return data; }
 
     static LocalizedText& Of(Label& label) { return label.object->GetOrAdd<LocalizedText>(); }
-    static void AddToLabels(SceneObject& original);     // of a template that was read
-    static bool IsKey(std::string_view text);           // "bank.title" is one; "0" and "Hm. Yes." stand for themselves
+    static void AddToLabels(SceneObject& original);     // of a template that has just been read
+    static bool IsKey(std::string_view text);           // true for "bank.title"; "0" and "Hm. Yes." are shown as they are
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -92,7 +92,7 @@ private:
     std::string Where() const;
     Ref<Label> textComponent;
     UILocalizedTextData data;
-    std::string shown;                                  // what was last written here
+    std::string shown;                                  // the text that this component wrote last
     std::optional<Lang> shownIn;
     ListenerId listening;
 };

@@ -5,9 +5,8 @@
 #include "engine/Listeners.h"
 #include "player/state/Lang.h"
 
-// The game's texts in the player's language, by key. They stand in content/texts/texts.csv, a column for each language;
-// a text that one language lacks is shown in English. Screens name texts by TextId (bank_title), labels by key
-// ("bank.title").
+// The game's texts in the player's language, by key. They are in content/texts/texts.csv, with a column for each language; a text that
+// is missing in a language is shown in English. Code names texts by TextId (bank_title), templates by key ("bank.title").
 struct CultureInfo {
     std::string name;
     char decimalSign = '.';
@@ -22,10 +21,11 @@ public:
     static constexpr const char *textIdColumn = "key", *csvFilePath = "texts";
     using Data = std::unordered_map<std::string, std::string>;
 
-    // Labels on screen change with it. When the table can't be read, the old language stays and the error reaches the caller.
+    // Updates the labels on screen, too. If the table can't be read, the language stays as it was and the error is thrown to the
+    // caller.
     static void SetLang(Lang lang);
     static Lang CurrentLang() { return currentLang; }
-    static const CultureInfo& Culture() { return culture; }         // how numbers look in texts; never in saves
+    static const CultureInfo& Culture() { return culture; }         // the format of numbers in texts; never used in saves
     static Listeners<> onLocaleChanged;
 
     static const std::string& GetText(std::string_view key);        // "undefined", and an error in the log, for a missing key
@@ -38,7 +38,7 @@ public:
 
     static void LoadDataCsv(Data& result, const std::string& path, Lang lang);
     static std::string PrepareValue(std::string text);              // "|" and "\n" become line breaks
-    static void Forget();                                           // for tests: as before the first text
+    static void Forget();                                           // for tests: back to the state before the first text
 
 private:
     static void Load(Lang lang);

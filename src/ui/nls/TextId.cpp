@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include "ui/nls/NLS.h"
 
-// Made before anything runs, so that other tables may use them from the start.
+// Initialized at compile time, so that static tables elsewhere can use them.
 #define TEXT_ID(Type, name, key) constinit const Type TextId::name{key};
 #include "TextIds.inc"
 #undef TEXT_ID

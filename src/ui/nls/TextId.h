@@ -3,13 +3,13 @@
 #include <string_view>
 #include "foundation/GameEnums.h"
 
-// The key of a text, as a name that the compiler knows. Its class tells how many arguments the text takes:
+// The key of a text as a name that the compiler checks. Its class says how many arguments the text takes:
 //
 //     title->SetText(TextId::bank_title.GetText());
 //     TextId::start_match3_level_number.GetText(12);              // "Level 12"
 //
-// Write it, and the build finds it: every key of content/texts/texts.csv has one; "." and "-" become "_", and "$1" at the end is
-// left out. The text is looked up anew each time, in the language of that moment.
+// Just use the name: the build declares it if content/texts/texts.csv has such a key. "." and "-" become "_", and a "$1" at the end is
+// left out. Each call looks the text up again, in the current language.
 class TextId0;
 class TextId1;
 class TextId2;
@@ -18,7 +18,7 @@ class TextId3;
 class TextId {
 public:
     constexpr explicit TextId(const char* key) : key(key) {}
-    explicit TextId(const std::string& key) : key(Keep(key)) {}     // one that depends on data
+    explicit TextId(const std::string& key) : key(Keep(key)) {}     // a key that depends on data
     std::string Key() const { return key; }
     const std::string& GetRawText() const;
 
@@ -27,16 +27,16 @@ public:
 #undef TEXT_ID
 
 protected:
-    // A number as it stands in a text of the current language: 2,5 in German, 2.5 in English.
+    // Formats a number for a text in the current language: 2,5 in German, 2.5 in English.
     static std::string TextForm(double value);
     static std::string TextForm(float value);
     template<class T> requires std::is_integral_v<T> static std::string TextForm(T value) { return std::to_string(value); }
     static std::string TextForm(std::string_view value) { return std::string(value); }
-    // Puts the first for {1}, then the second for {2}, also in what the first has brought.
+    // Replaces {1} with the first value, then {2} with the second, also inside the first value.
     std::string Fill(std::initializer_list<std::string> values) const;
 
 private:
-    static const char* Keep(const std::string& key);    // there are a few hundred of them at most
+    static const char* Keep(const std::string& key);    // keeps the key forever; there are a few hundred at most
     const char* key;
 };
 

@@ -7,7 +7,7 @@ struct BuildingMeta;
 
 enum class ComixSpeaker { Emily, VillageGirl };         // who speaks in a story comic
 
-// Keys that depend on what they speak of. They fail for a place, town or room that has no text by design.
+// Text keys that are put together from ids. LivesName and Place throw for a town or a place that has no text.
 namespace TextIdFn {
 
 TextId0 RoomDecorRoomStepAction(int roomId, std::string_view step);

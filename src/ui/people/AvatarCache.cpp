@@ -31,7 +31,7 @@ void AvatarCache::LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObjec
     }
 }
 
-// The same one for the same address, on every machine.
+// A built-in face: the same one for the same address, on every machine.
 static int FaceFor(const std::string& url) {
     uint32_t sum = 5381;
     for (const unsigned char c : url) sum = sum * 33 ^ c;

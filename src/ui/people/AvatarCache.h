@@ -5,16 +5,16 @@
 #include "foundation/HttpRoutine.h"
 #include "player/gamedata/AvatarPic.h"
 
-// Puts faces into pictures. Each screen with a table has one, with room for so many downloaded pictures; when it is full the
-// oldest goes first.
+// Loads avatars into images. Each screen with a table has its own cache, with room for `downloadCacheSize` downloaded pictures; when it
+// is full, the oldest one is removed.
 class AvatarCache : public Owner {
 public:
     explicit AvatarCache(size_t downloadCacheSize);
     ~AvatarCache() override { StopAll(); }
     std::string Describe() const override { return "AvatarCache"; }
 
-    // While a picture is on its way one object is hidden and another shown. Only the newest request for an image counts. A
-    // picture that doesn't come is replaced by a built-in face, always the same.
+    // During a download hideWhileLoad is hidden and showWhileLoad is shown. Only the latest request for an image counts. If a picture
+    // can't be loaded, a built-in face replaces it, always the same one for the same address.
     void LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObject* hideWhileLoad = nullptr, SceneObject* showWhileLoad = nullptr);
 
 private:
@@ -24,8 +24,8 @@ private:
 
     size_t downloadCacheSize;
     std::map<std::string, std::string> cache;           // by address
-    std::deque<std::string> cacheKeys;                  // as they came
-    std::map<const Image*, int> wanted;                 // the newest request
+    std::deque<std::string> cacheKeys;                  // in the order of their arrival
+    std::map<const Image*, int> wanted;                 // the latest request for each image
     int lastTicket = 0;
     HttpRoutine http;
 };

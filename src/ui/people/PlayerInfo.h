@@ -1,7 +1,7 @@
 #pragma once
 #include "player/gamedata/AvatarPic.h"
 
-// Somebody with a name and a face: the player, or one of those whom the game compares them with.
+// Name and face of the player, or of somebody whom the game compares the player with.
 struct PlayerInfo {
     std::string playerId;
     std::string name;

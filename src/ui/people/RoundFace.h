@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/draw/Texture.h"
 
-// A square photograph as a face in a badge, like the built-in ones: cut round, with the same white rim.
+// Turns a photograph into a round badge with a white rim, like the built-in faces. Only the square in its middle is used.
 Pixels RoundFace(const Pixels& photograph);

@@ -6,7 +6,7 @@ size_t PresentScreen::CardsInRow(size_t cards) {
     return cards == 4 ? 2 : cards <= 9 ? 3 : 4;
 }
 
-// The ribbon rises, the table sinks, and the cards stay in the middle between them.
+// Moves the ribbon up and the table down, so that the cards stay in the middle between them.
 void PresentScreen::Spread(Transform& place, size_t cards, float width) {
     const size_t inRow = CardsInRow(cards);
     const float more = cards > inRow ? rowHeight * static_cast<float>((cards - 1) / inRow) : 0, change = more - std::exchange(apart, more);

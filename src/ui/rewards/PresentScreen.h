@@ -8,12 +8,12 @@
 struct App;
 struct Reward;
 
-// A screen that gives something, and says what for:
+// A screen that gives something to the player. Its title can say what for:
 //
 //     tasks.Enqueue(Templates::Create<SimpleRewardsScreen>().Init(app, rewards, {}).For(TextId::firstTry_title));
 class PresentScreen : public CommonPopup {
 public:
-    Ref<Label> titleTxt;                                // "Your prize", until somebody knows better
+    Ref<Label> titleTxt;                                // "Your prize", unless For sets another one
     Ref<Transform> content;
     FIELDS_ON(CommonPopup, titleTxt, content)
 
@@ -24,12 +24,13 @@ public:
     }
 
 protected:
-    // Cards lie side by side, together so wide; in an upright window more than three of them in rows, as large as few.
+    // Cards are side by side, `width` wide in all. In an upright window more than three are in rows, so that they stay as large as a
+    // few. Spread makes room for these rows.
     static constexpr float rowHeight = 370;
     static size_t CardsInRow(size_t cards);
     void Spread(Transform& place, size_t cards, float width);
 
-    // On a screen with more room than the table and the cards need, all of it is larger.
+    // Enlarges the whole screen if there is more room than the table and the cards need.
     void Enlarge(float cardsWidth, float moreHeight = 0) { MakeRoom({std::max(1000.0f, cardsWidth) + 80, 1080 + moreHeight}); }
 
     void MakeRoom(Vec2 room) {
@@ -39,5 +40,5 @@ protected:
     }
 
 private:
-    float apart = 0;                                    // so much higher is all of it, for more than one row
+    float apart = 0;                                    // by how much everything is higher because there is more than one row
 };

@@ -5,13 +5,13 @@
 
 struct GiftLink;
 
-// A box that opens by itself and throws out up to six cards. With a type it credits the rewards as it is shown, so that a
-// player who closes the game has them already.
+// A box that opens by itself and throws out up to six cards. With an applyRewardType it credits the rewards before it is shown, so that
+// a player who closes the game already has them.
 class BlueBoxRewardsScreen : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"BlueBoxRewardsScreen"};
     static constexpr size_t maxRewards = 6;
-    static constexpr float lidIsOff = 1.4f;             // seconds after the show begins: the first card leaves
+    static constexpr float lidIsOff = 1.4f;             // seconds from the start of the animation until the first card leaves
     Ref<PrizeFlight> flight;
     Ref<Animator> rewardSkeleton;
     Ref<Btn> okBtn;
@@ -22,7 +22,7 @@ public:
                                std::optional<int> applyRewardTier, std::string skeletonSkinName = "blue_box");
     void Show(Callback onComplete = {}) override;
 
-    // For a restored building: three draws, each of another item.
+    // For a restored building: three draws, each of a different item.
     static std::vector<Reward> GetBuildingRepairRewards(App& app);
     static std::optional<Reward> GetBuildingRepairRewardRandomlyUsingWeight(App& app, const std::vector<std::string>& excluded);
 
@@ -39,8 +39,8 @@ private:
     std::string skinName;
 };
 
-// A box that the player opens. Whoever shows it credits the prizes: `onOpenChest` comes with the first tap, `onTakePrizes` with
-// the second, which closes it. Of more than six prizes the first ones are seen.
+// A box that the player opens. The caller credits the prizes: the first tap raises `onOpenChest`; the second one raises `onTakePrizes`
+// and closes the popup. Only the first six prizes are shown.
 class ChestRewardsPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"ChestRewardsPopup"};
@@ -53,7 +53,7 @@ public:
     Listeners<> onOpenChest, onTakePrizes;
 
     ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
-    static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift);              // credits the gift as it is opened
+    static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift);              // credits the gift when it is opened
     void Show(Callback onComplete = {}) override;
 
 protected:
@@ -65,7 +65,7 @@ private:
     size_t Cards() const { return std::min(prizes.size(), BlueBoxRewardsScreen::maxRewards); }
     void Take();
     std::vector<Prize> prizes;
-    const App* app = nullptr;                           // whose player gets them, if they fly to the counters
-    std::vector<Reward> rewards;                        // the same things, as the counters count them
+    const App* app = nullptr;                           // if set, the prizes fly to this player's counters
+    std::vector<Reward> rewards;                        // the same prizes, in the form that the counters need
     bool isOpen = false;
 };

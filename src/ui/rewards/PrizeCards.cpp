@@ -57,7 +57,7 @@ void PrizeFlight::Launch(const Transform& mark, const std::function<void(IconTex
     Tweens::Rotate(place, 0, flyDuration);
     Tweens::MoveY(place, mark.Position().y, flyDuration).SetEase(Ease::OutCubic);
     Tweens::MoveX(place, mark.Position().x, flyDuration).SetEase(Ease::Linear).OnComplete([&flying, &mark] {
-        flying.transform->SetPosition(mark.Position());             // the window may have changed on the way
+        flying.transform->SetPosition(mark.Position());             // the window may have changed during the flight
         Sounds::PlayCardOpen();
         flying.RunParticlesAnim();
     });

@@ -3,7 +3,7 @@
 #include "engine/motion/Particles.h"
 #include "ui/rewards/RewardItems.h"
 
-// A prize on its card. It bursts as it lands.
+// A prize on its card. Sparks burst out of it as it lands.
 class IconTextParticle : public IconText {
 public:
     Ref<Animator> animator;                             // plays "run"
@@ -15,13 +15,13 @@ public:
 };
 using BlueBoxSlot = IconTextParticle;
 
-// Flies cards out of a box, each to its mark:
+// Makes cards fly out of a box, each to its mark:
 //
 //     flight->Arrange(rewards.size());
 //     for (size_t i = 0; i < rewards.size(); ++i) flight->Fly(i, 1.4f, [=](auto& card) { card.Init(rewards[i]); });
 //
-// The template stands where the cards begin, and is hidden. `panels` holds a layout for one card, for two …; the children of
-// each mark where cards land.
+// The card in the template shows where the flight begins, and is hidden. `panels` contains a layout for one card, one for two …; the
+// children of a layout mark where its cards land.
 class PrizeFlight : public Component {
 public:
     Ref<IconTextParticle> card;
@@ -29,9 +29,10 @@ public:
     float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds from card to card; of one flight
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
-    // A count without a layout of its own takes the first. Cards that have left follow their marks.
+    // Chooses the layout for this number of cards, or the first one if there is none. Cards that have already left move to their new
+    // marks.
     void Arrange(size_t count);
-    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after so many seconds
+    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after `firstAfter` s
     std::vector<const Image*> Pictures() const;         // of the cards that have left, in their order
 
 private:

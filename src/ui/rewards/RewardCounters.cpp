@@ -9,7 +9,7 @@
 static int AmountNow(const App& app, const Reward& kind) {
     const auto lives = app.playerProxy.GetActiveTownLivesContext();
     switch (kind.type) {
-    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // not the 999 of a free hour
+    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // GetAmount returns 999 while the item is unlimited
     case RewardType::Life: return lives.GetCurrentLivesNoInf();
     case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
     case RewardType::UnlimitedItems:
@@ -26,14 +26,14 @@ void RewardCounter::Init(const App& app, const Reward& kind, int won, int later)
         text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
     });
     flight->number = std::max(0, all - won);
-    if (!isTime && !kind.IsCoins())                     // a single thing counts as it lands, not a moment later
+    if (!isTime && !kind.IsCoins())                     // a single icon counts as it lands, not a moment later
         flight->onIconReachedDestination.Add(this, [this, all] {
             landed = all;
             text->SetText(std::to_string(all));
         });
 }
 
-// A heap of coins bursts, everything else flies as the one thing that it was on its card.
+// Coins burst into a heap; anything else flies as the single icon that was on its card.
 void RewardCounter::Receive(const Reward& reward, const Image& from, float delay) {
     auto height = [](const Transform& object) { return static_cast<const RectTransform&>(object).WorldRect().height; };
     const float size = height(*from.transform) / height(*icon->transform);
@@ -42,7 +42,7 @@ void RewardCounter::Receive(const Reward& reward, const Image& from, float delay
     flight->initialItemScale = isHeap ? Vec3{1, 1} : Vec3{size, size};
     flight->scatterItemScale = isHeap ? Vec3{1.5f, 1.5f} : Vec3{size * 1.1f, size * 1.1f};
     flight->animScatterRadius = isHeap ? height(*from.transform) * 0.7f : 0;
-    SceneObject& place = SceneObject::New("From", transform);       // an object of its own, since the card goes with its screen
+    SceneObject& place = SceneObject::New("From", transform);       // an object of its own, because the card is destroyed with its screen
     place.transform->SetPosition(from.transform->Position());
     FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .likeSeeds = true});
     flight->RunItemsAnim(group);
@@ -60,8 +60,8 @@ size_t RewardCounters::UsualRow(const Reward& reward) {
 }
 void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                              const std::vector<Reward>& later) {
-    constexpr ptrdiff_t usualRows = 2;                  // the town's own counters stay in sight as long as there is room
-    constexpr float wide = 1.4f;                        // a window so many times as wide as high has room beside its popups
+    constexpr ptrdiff_t usualRows = 2;                  // others use these rows last, so that the town's own counters stay visible
+    constexpr float wide = 1.4f;                        // from this ratio of width to height on, there is room beside the popups
     auto& self = Templates::Create<RewardCounters>();
     if (Screen::Size().x > Screen::Size().y * wide) std::ranges::copy(self.rowsAside, self.rows.begin() + usualRows);
     std::map<std::pair<RewardType, ItemId>, RewardCounter*> counters;
@@ -76,7 +76,7 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
             auto row = std::ranges::find(inRow, &reward);
             if (row == inRow.end()) row = std::find(inRow.begin() + usualRows, inRow.end(), nullptr);
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
-            if (row == inRow.end()) continue;           // more kinds than rows: these are simply there
+            if (row == inRow.end()) continue;           // more kinds than rows: the others aren't shown here
             *row = &reward;
             counter =
                 &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));

@@ -39,7 +39,7 @@ void SimpleRewardItem::Fill(Transform& container, App& app, const std::vector<Re
     auto* grid = container.object->Get<GridLayoutGroupTailCentering>();
     if (!grid || rewards.empty()) return;
     grid->cellSize = static_cast<RectTransform*>(container.Children().back())->Size();
-    const size_t rows = (rewards.size() + 5) / 6;       // of equal length, as far as that goes
+    const size_t rows = (rewards.size() + 5) / 6;       // at most six in a row, the rows as equal as possible
     grid->constraint = GridLayoutGroupTailCentering::Constraint::FixedColumnCount;
     grid->SetConstraintCount(static_cast<int>((rewards.size() + rows - 1) / rows));
 }

@@ -12,23 +12,23 @@ class IconText : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> descriptionTxt;
-    Optional<RectTransform> alone;                      // the icon's place where there is nothing to say
+    Optional<RectTransform> alone;                      // the icon's place if there is no text
     FIELDS(icon, descriptionTxt, alone)
     void SetIcon(SpriteRef sprite) { icon->sprite = std::move(sprite); }
     void SetText(std::string description);
 };
 
-// One reward: its picture and how many, or for how long. Slots without a ribbon write the time below the picture.
+// One reward: its picture and the amount, or the duration. Slots without a ribbon show the time below the picture.
 class SimpleRewardItem : public IconText {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
-    Optional<Label> timer;                              // its parent holds what decorates it
+    Optional<Label> timer;                              // its parent contains its decoration
     Optional<Animator> card;                            // plays "run" as it lands
     FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);
 
-    // One slot for each, in a container that arranges them; from the sixth on all are smaller.
+    // Creates a slot for each reward, in a container that arranges them. If there are more than five, all are smaller.
     static void Fill(Transform& container, App& app, const std::vector<Reward>& rewards);
 
 private:

@@ -18,7 +18,7 @@ void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::op
     sizeInRow = size;
     rowWidth = width;
     slotsInRow = rewardContainer->object->Need<GridLayoutGroupTailCentering>().constraintCount;
-    ArrangeParts();                                     // who keeps something in sight measures this screen before it is shown
+    ArrangeParts();                                     // Keep uses this screen's size before it is shown
 }
 void RewardListScreen::ArrangeParts() {
     PresentScreen::ArrangeParts();
@@ -53,7 +53,7 @@ SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> 
     okBtn->onClick.Add(this, [this] { OnOkClicked(); });
     okBtn->transform->SetLocalScale(0);
     static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f, 1};    // the fewer, the larger
-    constexpr float inTwoRows = 0.8f;                   // between the ribbon and the box
+    constexpr float inTwoRows = 0.8f;                   // so that they fit between the ribbon and the box
     const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : inTwoRows;
     const float width = static_cast<float>(newRewards.size()) * 290 * size;
     Fill(newApp, std::move(newRewards), type, tier, size, width);
@@ -72,7 +72,7 @@ SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) 
     show->SetActive(false);
     SceneObject& copy = seen.Copy(show->transform->Parent());
     copy.transform->SetAsFirstSibling();
-    const float size = transform->LocalScale().x;       // this screen is hidden, and knows no place yet
+    const float size = transform->LocalScale().x;       // this screen is still hidden and has no place yet
     copy.transform->SetLocalPosition((Vec2(seen.transform->Position()) - Screen::Size() / 2) / size);
     copy.transform->SetLocalScale(1 / size);
     Tweens::LocalMove(copy.transform, to, glideDuration).SetEase(Ease::InOutSine);

@@ -5,22 +5,23 @@
 
 class TextId0;
 
-// What was won, in a row of slots. With a type the screen credits the rewards itself, when the player confirms; without one
-// it only shows them.
+// Shows rewards in a row of slots. With an applyRewardType the screen credits them itself when the player confirms; without one it only
+// shows them.
 class RewardListScreen : public PresentScreen {
 public:
     Ref<RectTransform> rewardContainer;
     FIELDS_ON(PresentScreen, rewardContainer)
-    std::vector<Reward> later;                          // credited with these, but shown by the next screen
+    std::vector<Reward> later;                          // credited together with these, but shown by the next screen
 
 protected:
-    // So large are the slots side by side, and so wide is their row.
+    // `size` is the scale of the slots, and `width` the width of their row. In an upright window more than three slots are in rows,
+    // with a scale that fits there.
     void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier, float size,
               float width);
     void BeforeFirstShow() override;
     void ArrangeParts() override;
     void OnOkClicked();
-    virtual void Credit();                              // before they fly to the player
+    virtual void Credit();                              // called before they fly to the counters
     App* app = nullptr;
     std::vector<Reward> rewards;
 
@@ -36,9 +37,9 @@ class SimpleRewardsScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardsScreen"};
     Ref<Btn> okBtn;
-    Ref<SceneObject> show;                              // a table, and what opens on it
+    Ref<SceneObject> show;                              // a table, and the box that opens on it
     Ref<Animator> box;
-    Ref<RectTransform> mouth;                           // where the slots come from
+    Ref<RectTransform> mouth;                           // where the slots come out
     float rewardScaleDuration = 0.3f, okBtnScaleDuration = 0.2f;    // seconds
     float opensAfter = 0.25f, firstSlotAfter = 0.2f, betweenSlots = 0.12f, slotFlyDuration = 0.3f, glideDuration = 0.4f;
     FIELDS_ON(RewardListScreen, okBtn, show, box, mouth, rewardScaleDuration, okBtnScaleDuration, opensAfter, firstSlotAfter, betweenSlots,
@@ -46,10 +47,10 @@ public:
     SimpleRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType,
                               std::optional<int> applyRewardTier = {});
 
-    // What opens: "PrizeBox", "PrizeChest" or "PrizeLantern", and its skin.
+    // Replaces the box: "PrizeBox", "PrizeChest" or "PrizeLantern", with a skin.
     SimpleRewardsScreen& OutOf(std::string_view templatePath, const std::string& skin);
-    // Shows a copy of something in the popup below in place of the table, so that it stays in sight. It glides to where
-    // it shall stand, counted from the middle.
+    // Replaces the table with a copy of an object in the popup below, so that the object seems to stay on the screen. The copy glides
+    // to `to`, measured from the middle.
     SceneObject& Keep(SceneObject& seen, Vec2 to, float scale);
 
 protected:

@@ -55,11 +55,11 @@ void BasePopup::OnStartTask() {
     Log(ShowLogCategory());
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
-    WhenUpright::Arrange(*object);                      // which may bring other pictures
+    WhenUpright::Arrange(*object);                      // may exchange some pictures
     if (ArePicturesThere(*object)) Show();
     else Start(ShowWithPictures());
 }
-// In a browser some pictures may still be on their way: the popup waits for them, but not for long. The rest appears later.
+// In a browser some pictures may still be downloading: the popup waits for them, but not for long. The others appear later.
 Task<> BasePopup::ShowWithPictures() {
     static constexpr double patience = 5;               // seconds
     auto waits = [&] { return !hasAppeared && state == UITaskState::running && !ArePicturesThere(*object); };
@@ -75,7 +75,7 @@ void BasePopup::Show(Callback onComplete) {
 void BasePopup::Hide(Callback onComplete) {
     SetInteractable(false);
     if (hasAppeared) hideAnim(*this, std::move(onComplete));
-    else DefaultHideAnim(*this, std::move(onComplete));             // a clip that closes what never opened has no end
+    else DefaultHideAnim(*this, std::move(onComplete));             // the closing clip of a popup that never opened would not end
 }
 
 void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const char* message) {
@@ -103,14 +103,14 @@ void BasePopup::ChildEnded() {
 }
 
 void BasePopup::HideAndClose(Callback onComplete) {
-    if (IsFinishingOrFinished() && !onComplete) return;             // a second tap while it goes
+    if (IsFinishingOrFinished() && !onComplete) return;             // a second tap while it is closing
     Require(state != UITaskState::finishing, "Unable to call onComplete in HideToFinish while in finishing state");
     Require(CanFinish(), "Invalid state to HideAndClose: {}");
     auto close = [this, onComplete = std::move(onComplete)] {
         if (state != UITaskState::finished) FinishAndClose();
         Call(onComplete);
     };
-    if (state == UITaskState::initialized) return close();          // nobody has seen it yet
+    if (state == UITaskState::initialized) return close();          // it was never shown
     state = UITaskState::finishing;
     auto closeAlone = [this, close = std::move(close)] {
         if (childEnd) whenChildEnds = close;
@@ -123,10 +123,10 @@ void BasePopup::HideAndClose(Callback onComplete) {
 
 void BasePopup::FinishAndClose() {
     Require(CanFinish(), "Invalid state to finish: {}");
-    if (childEnd) {                                     // what comes next must not open over the child
+    if (childEnd) {                                     // the next popup must not open over the child
         state = UITaskState::finishing;
         HideRaw();
-        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // or it closes then already
+        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // otherwise it will be closed then anyway
         return;
     }
     Finish();
@@ -139,8 +139,8 @@ void BasePopup::CloseRaw() {
 }
 void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
-    if (!childEnd) return Finish();                     // whoever waits for it goes on
-    const auto rest = SimpleUITask::Empty();            // but not over the child
+    if (!childEnd) return Finish();                     // lets everything that waits for it go on
+    const auto rest = SimpleUITask::Empty();            // but not before the child has closed
     HandOver(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }

@@ -3,8 +3,8 @@
 #include "ui/screens/TweenKeeper.h"
 #include "ui/tasks/UITask.h"
 
-// Every popup and full screen. It is a task: filled by its own Init, which ends with Initialized(); queued in its screen's
-// UITaskManager; shown when its turn comes; and closed by a button with HideAndClose().
+// The base of all popups and full screens. Each is a task: its own Init fills it and ends with Initialized(); its screen's
+// UITaskManager queues it and shows it when its turn comes; a button closes it with HideAndClose().
 //
 //     class GiftPopup : public CommonPopup {
 //     public:
@@ -12,13 +12,13 @@
 //         GiftPopup& Init(int coins) { … Initialized(); return *this; }
 //     };
 //
-// While its object is enabled it hears the bus (OnUiEvent).
+// While its object is enabled, it receives the events of the bus (OnUiEvent).
 class BasePopup : public UIEventComponent, public UITask {
 public:
     using Callback = std::function<void()>;
     using Anim = std::function<void(BasePopup&, Callback onComplete)>;
 
-    // How the popup comes and goes. Derived popups set their own in InitBindings.
+    // How the popup appears and disappears. Derived popups set their own in InitBindings.
     std::function<void(BasePopup&)> initialState = DefaultInitialState;
     Anim showAnim = DefaultShowAnim, hideAnim = DefaultHideAnim;
     static void DefaultInitialState(BasePopup&) {}
@@ -26,12 +26,12 @@ public:
     static void DefaultHideAnim(BasePopup& popup, Callback onComplete);
 
     void Initialized();
-    // Runs another task meanwhile: this popup steps aside and comes back, or waits where it is.
+    // Open another popup or run any other task. GoIn hides this popup until that has ended; GoInSubtask leaves this popup visible.
     void GoIn(const UITaskRef& task);
     void GoInSubtask(const UITaskRef& task);
-    void FinishAndClose();                              // at once, without the animation
-    virtual void HideAndClose(Callback onComplete = {});            // does nothing while it closes already
-    virtual void CloseRaw();                            // only takes it away
+    void FinishAndClose();                              // immediately, without the animation
+    virtual void HideAndClose(Callback onComplete = {});            // does nothing if it is closing already
+    virtual void CloseRaw();                            // only destroys its object
 
     virtual void Show(Callback onComplete = {});
     virtual void Hide(Callback onComplete = {});
@@ -59,10 +59,10 @@ protected:
     void OnStartTask() override;
     void Discard() override { CloseRaw(); }
 
-    // One animation at a time: a newer one takes over, and whoever waits for the older one is told then.
+    // Only one animation runs at a time: a newer one stops the older one, whose onComplete is called then.
     void TakeOverAnim(Callback onComplete);
-    void AnimDone();                                    // the running one has come to its end
-    Sequence NewAnim(Callback atEnd, Callback onComplete);          // both, as a sequence
+    void AnimDone();                                    // call it when the running animation has ended
+    Sequence NewAnim(Callback atEnd, Callback onComplete);          // does both of these for a sequence of tweens
     Ref<CanvasGroup> canvasGroup;                       // on its own object; may be missing
 
 private:
@@ -72,9 +72,9 @@ private:
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 
-    bool hasAppeared = false;                           // not while it waits for its pictures
+    bool hasAppeared = false;                           // false while it waits for its pictures
     Tween anim;
     Callback animWaiter;
-    std::shared_ptr<Listeners<>> childEnd;              // told once the child has ended; none is open: null
-    Callback whenChildEnds;                             // what follows, if the popup was closed while a child was open
+    std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null: no child is open
+    Callback whenChildEnds;                             // called then, if this popup was closed while the child was open
 };

@@ -61,8 +61,8 @@ void CommonPopup::OnLateUpdate() {
     if (fittedTo != Screen::Size()) FitToScreen();
 }
 
-// Widens the room that the window needs, in its own measure, by one part of it: ribbon, buttons and whoever stands beside it. Not
-// counted are scenery that lets the finger through, a counter in the screen's corner, and large things that only shine.
+// Extends the area that the window needs, in the window's own coordinates, by one of its parts: the ribbon, buttons, a character beside
+// it. These don't count: scenery that lets taps through, a counter in the corner of the screen, and glows much larger than the window.
 static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Vec2& low, Vec2& high) {
     auto* group = part.Get<CanvasGroup>();
     if (!part.IsActive() || part.Get<ScreenCorner>() || (group && !group->blocksRaycasts)) return;
@@ -92,7 +92,7 @@ static Rect NeededBy(RectTransform& window) {
 
 void CommonPopup::ArrangeParts() { WhenUpright::Arrange(*object); }
 
-// Where the screen is too narrow for the window in its middle and somebody beside it, both move aside.
+// If the screen is too narrow for a window in the middle with a character beside it, both are moved to the side.
 void CommonPopup::FitToScreen() {
     fittedTo = Screen::Size();
     ArrangeParts();
@@ -103,7 +103,7 @@ void CommonPopup::FitToScreen() {
     canvas->room = needed.Size() + Vec2{2 * margin, 2 * margin};
     canvas->FitToScreen();
     root->SetAnchoredPosition(restPlace);
-    if (transform->LocalScale().x == 1) return;         // the screen that it was drawn for
+    if (transform->LocalScale().x == 1) return;         // the screen has the size that the popup was designed for
     const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2 - Vec2{margin, margin};
     auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
     root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
@@ -112,12 +112,12 @@ void CommonPopup::FitToScreen() {
 
 // ---- the bounce
 
-// Between a popup that steps aside for another one and its return the screen stays dark.
+// True if a popup has been hidden by GoIn and will return. Until then the screen stays dark.
 static bool WaitsAnother() {
     return std::ranges::any_of(World::FindAll<CommonPopup>(true), [](auto* popup) { return popup->State() == UITaskState::shaded; });
 }
 
-// 3 % too large on its way: the tallest popups just fit the screen.
+// Overshoots by only 3 %, because the tallest popups just fit the screen.
 static float Swing(float t) {
     constexpr float back = 0.88f;
     const float left = t - 1;
@@ -155,10 +155,10 @@ void CommonPopup::OnAnimationCall(const std::string& operation) {
 
 void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Callback atEnd, Callback onComplete) {
     TakeOverAnim(std::move(onComplete));
-    onAnimOpened.Remove(clipEnd);                       // of the animation before this one
+    onAnimOpened.Remove(clipEnd);                       // of the previous animation
     onAnimClosed.Remove(clipEnd);
     clipEnd = end.Add(this, [this, &end, atEnd = std::move(atEnd)] {
-        end.Remove(clipEnd);                            // a call under way keeps the list, and this function with it
+        end.Remove(clipEnd);                            // this function stays alive until the list has been called to its end
         atEnd();
         AnimDone();
     });
@@ -171,7 +171,7 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.ShowRaw();
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
-// Keeps the screen dark for a moment: else the bright town would flash up between a present and the next popup's veil.
+// Keeps the screen dark for a moment: otherwise the bright town would flash up before the next popup's veil.
 static void UncoverInDusk() {
     auto& dusk = Templates::Create<CanvasGroup>("Dusk");
     Tweens::Fade(&dusk, 0, 0.3f).SetDelay(0.4f).OnComplete([&dusk] { dusk.object->Destroy(); });

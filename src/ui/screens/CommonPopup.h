@@ -3,8 +3,8 @@
 #include "engine/ui/Selectable.h"
 #include "ui/screens/BasePopup.h"
 
-// The standard popup: a window that bounces in over a veil. Its template uses the fragment PopupFrame. A template with an
-// animator plays that instead; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
+// The standard popup: a window that bounces in over a veil. Its template uses the fragment PopupFrame. If the template has an animator,
+// this plays instead of the bounce; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
 class CommonPopup : public BasePopup, public AnimationCallHandler {
 public:
     static constexpr float scaleTweenDuration = 0.25f;  // seconds
@@ -17,8 +17,8 @@ public:
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
-    void HideCloseButton();                             // of the frame, where the other buttons say all
-    void HideTitle();                                   // for words without one
+    void HideCloseButton();                             // of the frame, if the other buttons are enough
+    void HideTitle();                                   // for messages without one
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;
@@ -30,7 +30,7 @@ protected:
     void InitBindings() override;
     void SetInitialState() override;
     void SetInteractable(bool interactable) override;
-    // Places its parts for the window as it is now: before it is shown, and whenever the window gets another size.
+    // Arranges the parts for the current size of the screen. Called before the popup is shown, and whenever that size changes.
     virtual void ArrangeParts();
 
 private:
@@ -44,10 +44,10 @@ private:
     Button& GetBlackVeil() const;
     RectTransform& GetRoot() const;
     Image& VeilImage() const;
-    void FitToScreen();                                 // a window that doesn't fill it is as large as there is room
+    void FitToScreen();                                 // scales a window that doesn't fill the screen to the available room
 
-    Vec2 fittedTo;                                      // the screen's size
-    Vec2 restPlace;                                     // of the window, on a screen that is wide enough
+    Vec2 fittedTo;                                      // the screen's size at the last call of FitToScreen
+    Vec2 restPlace;                                     // the window's place, if the screen is wide enough
     std::optional<Color> veilColor;                     // as it was when the popup was first shown
-    ListenerId clipEnd;                                 // waits for the clip that plays
+    ListenerId clipEnd;                                 // listens for the end of the current clip
 };

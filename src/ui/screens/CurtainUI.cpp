@@ -9,7 +9,7 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2,
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
-    StopAll();                                             // a level that didn't come may still wait for its card
+    StopAll();                                             // a level that failed to load may still be waiting for its picture
     GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
     boat->SetActive(!withHintsForLevel);
@@ -24,7 +24,7 @@ void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     Tweens::Fade(verticalGroup.get(), 1, 0.5f).SetDelay(0.5f);
 }
 
-// In a browser the picture may still be on its way.
+// In a browser the picture may still be downloading.
 static Task<> ShowWithPicture(Ref<SceneObject> bonus) {
     while (bonus && !ArePicturesThere(*bonus)) co_await NextFrame();
     if (bonus) bonus->SetActive(true);
@@ -70,7 +70,7 @@ void BlackScreen::FadeOut(std::function<void(Action fadeOut)> startFadeOutFn) {
     else ask();
 }
 void BlackScreen::CloseUI() {
-    // The end of the fade-out closes the screen too: each is taken away before it is ended.
+    // The end of the fade-out calls CloseUI again, so each fade is forgotten before it is completed.
     for (Tween* fade : {&fadeInTween, &fadeOutTween}) std::exchange(*fade, Tween()).Complete();
     UiBase::CloseUI();
 }

@@ -11,26 +11,26 @@ public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_CurtainUI"};
     Ref<Animator> screenLoadingAnimator;
     Ref<Label> loadingText;
-    Ref<Transform> bottomTextLocator;                   // where the text goes below a picture
+    Ref<Transform> bottomTextLocator;                   // place of the text if there is a picture
     std::vector<Ref<SceneObject>> bonuses;              // the pictures; one is shown
     Ref<CanvasGroup> verticalGroup;
-    Ref<SceneObject> boat;                              // sails by where no picture is shown
+    Ref<SceneObject> boat;                              // sails past if no picture is shown
     FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup, boat)
 
     void Initialize(std::optional<int> withHintsForLevel);
     void SetBonusSprite(int levelNum);
-    void FadeOut();                                     // whoever loads closes it afterwards
+    void FadeOut();                                     // the caller closes it afterwards
 };
 
-// Fades the whole screen to black between the start screen and the town, and back when its caller says so.
+// Fades the whole screen to black between the start screen and the town, and back when the caller asks for that.
 class BlackScreen : public UiBase {
 public:
     float inDuration = 0.5f, outDuration = 0.5f;        // seconds
     FIELDS(inDuration, outDuration)
 
     using Action = std::function<void()>;
-    void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);          // asked once the screen is black
-    void CloseUI() override;                            // fades that still run come to their end first
+    void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);          // called once the screen is black; its argument fades out
+    void CloseUI() override;                            // completes fades that are still running first
 
 protected:
     void OnShow() override;
@@ -48,7 +48,7 @@ public:
     Ref<Btn> selfBtn;
     FIELDS(pauseTxt, continueTxt, selfBtn)
 
-    static void CreateAndShow();                        // unless there is one
+    static void CreateAndShow();                        // does nothing if there is one already
     void Init();
     void OnDestroyed() override;
 };

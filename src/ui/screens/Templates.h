@@ -5,26 +5,26 @@
 #include "engine/scene/World.h"
 #include "foundation/ResourcesHelper.h"
 
-// Where a type's template lies among the resources. Derived types inherit it.
+// The path of a type's template in the resources. Derived types inherit it.
 //
 //     static constexpr UseTemplate useTemplate{"BankPopup"};
 struct UseTemplate {
     std::string_view path;
-    std::array<std::string_view, 4> optionalPaths{};    // variants; whoever wants one names it
+    std::array<std::string_view, 4> optionalPaths{};    // variants; to use one, pass its path
 };
 template<class T> concept HasTemplate = requires { T::useTemplate.path; };
 
-// Where canvases lie over each other.
+// The order in which canvases are drawn: higher ones cover lower ones.
 namespace CanvasSortOrder {
 inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 120, viewFlying = 150, shellMessage = 160;
 }
 
-// Copies of templates, and a list of named ones that a screen brings along: its own templates, and further lists.
+// Creates copies of templates. As a component, it is a screen's list of named templates; it can include further lists.
 //
 //     auto& popup = Templates::Create<BankPopup>();
 class Templates : public Component {
 public:
-    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // none: a copy at the top of the scene
+    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // none: makes a copy without a parent
 
     template<class T> static T& Create(const Instantiate& instantiate = {}) {
         if constexpr (HasTemplate<T>) return Create<T>(T::useTemplate.path, instantiate);
@@ -47,7 +47,7 @@ public:
     }
     static SceneObject& Load(std::string_view path);    // throws when there is none
 
-    // From this list: under the type's name, without "Pref" at its end.
+    // From this list. The template has the name of the type, without a "Pref" at its end.
     template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {
         std::string_view name = TypeName<T>();
         if (name.ends_with("Pref")) name.remove_suffix(4);
@@ -65,11 +65,12 @@ public:
 
 private:
     using Map = std::map<std::string, Ref<SceneObject>, std::less<>>;
-    const Map& AllTemplatesMap();                       // its own win over those of its lists, earlier ones over later ones
+    // If names are equal, its own templates come before those of its lists, and earlier lists before later ones.
+    const Map& AllTemplatesMap();
     std::optional<Map> allTemplatesMap;
 };
 
-// The same for a template that may have to come from far away. The player is asked to try again until it is there.
+// Like Templates::Create, but the template may have to be downloaded. If that fails, the player is asked to try again until it succeeds.
 namespace TemplatesAddr {
 template<class T> void Create(Owner& owner, const std::string& address, std::function<void(T&)> onFinish) {
     Addrs::MustLoad(
@@ -78,7 +79,8 @@ template<class T> void Create(Owner& owner, const std::string& address, std::fun
 }
 }
 
-// False, and a line in the log, if the screen is broken. Whoever opens one then goes on without it: nobody is locked in.
+// Opens a screen. If that throws, it logs the error and returns false, and the caller goes on without the screen: a broken one must not
+// lock the player in.
 bool TryToOpen(const std::function<void()>& open);
 
 class ScrollView;

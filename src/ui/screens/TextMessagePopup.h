@@ -3,7 +3,7 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// For developers: a question in plain English.
+// For developers: a message or a question, in English only.
 class TextMessagePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TextMessagePopup"};

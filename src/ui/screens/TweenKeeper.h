@@ -2,12 +2,12 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/SceneObject.h"
 
-// Remembers tweens that were started for an object, and ends with the object those that still play.
+// Remembers an object's tweens, and stops those that are still playing when the object is destroyed.
 class TweenKeeper : public Component {
 public:
     static TweenKeeper& GetFor(SceneObject& object) { return object.GetOrAdd<TweenKeeper>(); }
     static void Add(SceneObject& object, const Tween& tween) { GetFor(object).Add(tween); }
-    static ::Sequence Sequence(SceneObject& object);        // a new, empty one; screens build their entrances on it
+    static ::Sequence Sequence(SceneObject& object);        // a new, empty one; screens use it to open and close
 
     void Add(const Tween& tween);
     void RemoveStoppedTweens();

@@ -4,7 +4,7 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// Short forms of tweens that older screens start one at a time.
+// Short forms for single tweens, used by older screens.
 namespace UIHelper {
 using Callback = std::function<void()>;
 Tween TweenUIElementPosition(RectTransform& rect, Vec2 newPos, Ease ease, float duration, float delay = 0, Callback onComplete = {});
@@ -30,5 +30,5 @@ public:
 
 private:
     float initialScale = -1;                            // measured when it is first shown
-    Color veilColor;                                    // the same
+    Color veilColor;                                    // the colour at that time
 };

@@ -23,12 +23,12 @@ protected:
     virtual void OnShow() {}
 };
 
-// A screen that is no popup and stands in no queue: a curtain, the bars beside the board. UiManager makes it and keeps track
-// of it; it outlives scenes until it is closed.
+// A screen that isn't a popup and isn't queued, such as the curtain or the bars beside the board. UiManager creates it and keeps track
+// of it. It stays when scenes change, until it is closed.
 class UiBase : public HearsUiEvents<UIElement> {
 public:
     App* app = nullptr;
-    Listeners<> onFinish;                               // it was closed
+    Listeners<> onFinish;                               // the screen was closed
 
     void SetApp(App& newApp) { app = &newApp; }
     void SetCamera(Camera& camera);
@@ -49,7 +49,7 @@ private:
 class UiManager {
 public:
     static void Init();                                 // once, at the start
-    static const std::vector<Ref<UiBase>>& OpenedUIs() { return openedUIs; }       // as they were made
+    static const std::vector<Ref<UiBase>>& OpenedUIs() { return openedUIs; }       // in the order of their creation
     static Camera* GetCamera() { return camera.get(); }
 
     template<class T> static T& CreateUi(App& app) {
@@ -75,7 +75,7 @@ public:
         T* there = GetUI<T>();
         return there ? *there : CreateUi<T>(app, original);
     }
-    static UiBase* GetLastOpenedUI();                   // of those that can be seen
+    static UiBase* GetLastOpenedUI();                   // of the visible ones
     static void RemoveFromListOpenedUIs(const UiBase& ui);
     static bool IsInputBlockedByUi();
 

@@ -2,7 +2,8 @@
 #include "engine/Clock.h"
 #include "ui/screens/Templates.h"
 
-// Says that what was tapped is on its way: a clover that turns over the screen, for as long as this lives. Short waits pass without it.
+// Shows that something is loading: a clover that turns in front of the screen, for as long as this object exists. Short waits don't
+// show it.
 //
 //     for (WaitSign sign; !isThere() && sign.Wait() < patience;) co_await NextFrame();
 class WaitSign {
@@ -12,7 +13,7 @@ public:
     ~WaitSign() {
         if (sign) sign->Destroy();
     }
-    double Wait() {                                     // each frame; answers how many seconds it has been, on the player's own clock
+    double Wait() {                                     // call it every frame; returns how many seconds have passed, in real time
         const double waited = Clock::RealTime() - begun;
         if (!sign && waited > unnoticed) sign = Templates::Load("WaitSign").Copy();
         return waited;

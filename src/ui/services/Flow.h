@@ -6,30 +6,30 @@ class LevelStructure;
 struct GameStatistics;
 struct StartLevel;
 
-struct LevelSource {                                    // the campaign
+struct LevelSource {                                    // the levels of the campaign
     virtual ~LevelSource() = default;
-    virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null when there is none of that number
+    virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null if there is no such level
     virtual bool HasLesson(int /*levelNum*/) { return false; }
-    virtual void Forget(int /*levelNum*/) {}            // its text has changed: read it anew
+    virtual void Forget(int /*levelNum*/) {}            // its file has changed: read it again when it is needed
 };
 
-// How somebody comes to town.
+// How the player enters the town.
 struct TownOpenConfig {
-    std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null: from no level
-    std::optional<int> townId = {};                     // none: the player's
-    bool playBtnAction = false;                         // as if its play button had been tapped at once
-    bool hasNoLives = false;                            // a level couldn't begin for want of one
+    std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null: doesn't come from a level
+    std::optional<int> townId = {};                     // none: the player's active town
+    bool playBtnAction = false;                         // act as if the town's play button had been tapped on arrival
+    bool hasNoLives = false;                            // a level couldn't start because the player had no lives left
 };
 
-// From one big screen to the next, behind the curtain.
+// Switches between the big screens, mostly behind the curtain.
 struct GameFlow {
     virtual ~GameFlow() = default;
     virtual void PlayLevel(StartLevel start) = 0;
-    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: from no level
+    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: not from a level
     virtual void OnWinScreenClosed() = 0;
-    virtual void EnterRoom(const std::string& /*its scene*/) {}                // from the town, and from nowhere else
+    virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
-    virtual void GoToTownByTrain() {}                   // to the one that is the player's by now; from a level behind the curtain
-    virtual bool IsLoading() const { return false; }    // a loading picture covers everything
-    virtual void OpenLevelEditor() {}                   // a test play leads back to the editor without a loading picture
+    virtual void GoToTownByTrain() {}                   // by train to the player's active town; from a level behind the curtain
+    virtual bool IsLoading() const { return false; }    // a loading screen covers everything
+    virtual void OpenLevelEditor() {}                   // with a loading screen only if opened from the start screen
 };

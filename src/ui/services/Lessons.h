@@ -1,7 +1,7 @@
 #pragma once
 
-// Lessons beside those of the campaign's own levels.
+// Runs lessons that are written in code. The campaign's levels have lessons in their own files.
 struct TutorialModule {
     virtual ~TutorialModule() = default;
-    virtual bool IsBusy() const { return false; }       // a lesson runs: the level's own one stays away
+    virtual bool IsBusy() const { return false; }       // a lesson is running, so the level's own lesson doesn't start
 };

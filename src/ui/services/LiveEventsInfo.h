@@ -16,17 +16,18 @@ enum class BundleEventMetaMode { prod, dev, none };     // which events file is 
 struct EventHub : Component {
     virtual UITaskRef MaybeShowNextPopupTask() { return {}; }
     virtual std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() { return {}; }
-    virtual void UpdateFromAdm() {}                     // events have changed: in the console, or with a new file
-    virtual void Disable() {}                           // the screen is being left: nothing more opens
+    virtual void UpdateFromAdm() {}                     // events were changed in the developer console, or a new events file has arrived
+    virtual void Disable() {}                           // the player is leaving the screen: no more popups open
 };
 
-// What others show of the live events; what runs now stands in app.game->events. A task that is empty has nothing to show.
+// The parts of the live events that other features show; the events that are running are in app.game->events. An empty task means that
+// there is nothing to show.
 struct LiveEventsInfo {
     virtual ~LiveEventsInfo() = default;
     virtual BundleEventMetaMode GetBundleEventMetaMode() const { return BundleEventMetaMode::prod; }
-    virtual void StartMetaLoader() {}                   // once; the events file is fetched from then on
+    virtual void StartMetaLoader() {}                   // call it once: loads the events file, and starts due events from then on
     virtual void ShowFirstTryCrownTooltip(App&, const Component& /*anchor*/, const BundleEventMeta&) {}
-    // What the event brings along under this name, to be copied; null: it has to do with the game's own.
+    // The event's own version of the template with this name, for copying; null: it uses the game's.
     virtual const SceneObject* FindOwnTemplate(const BundleEventMeta&, std::string_view /*name*/) { return nullptr; }
 
     virtual EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& /*left*/, EventButtonsPane& /*right*/,
@@ -39,14 +40,14 @@ struct LiveEventsInfo {
     virtual void AddWheelBtn(App&, UITaskManager&, EventButtonsPane& /*right*/) {}
 };
 
-// The second town's own lives, for a time.
+// Separate lives for the second town, during a limited time.
 struct WoodenLivesModule {
     virtual ~WoodenLivesModule() = default;
     virtual bool IsActive() const { return false; }
-    virtual bool IsVisible() const { return false; }    // active, and the player has heard of it
+    virtual bool IsVisible() const { return false; }    // active, and the player has seen the way back to the first town
     virtual bool CanShowPopup() const { return false; }
     virtual void UpdateActiveState(DateTime /*now*/) {}
-    virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }          // once
+    virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }          // only once; null if CanShowPopup is false
     virtual CommonPopup* CreateInfoScreen(App&) { return nullptr; }
-    virtual ExtraPanelProvider* SidePanel() { return nullptr; }                 // of the lives popups
+    virtual ExtraPanelProvider* SidePanel() { return nullptr; }                 // goes beside the lives popups
 };

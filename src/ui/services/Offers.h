@@ -11,22 +11,23 @@ struct DuvadeOfferDto;
 struct InAppProduct;
 struct SimpleProduct;
 
-// Personal offers, chosen from outside. Screens tell it their moments: "startGame", "endGame", "preDefeat", "roomDecorNoCoupons" …
+// Personal offers, chosen by a server. Screens report certain moments to this module as markers: "startGame", "endGame", "preDefeat",
+// "roomDecorNoCoupons" …
 struct DuvadeModule {
     virtual ~DuvadeModule() = default;
     virtual void TrackGameplayMarker(const std::string& /*marker*/) {}
-    virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); } // always ends, never with an error
+    virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); } // always completes, never fails
     virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }               // null: nothing to show now
     virtual void SendIgnoreResponseIfWasOffer(const std::string& /*marker*/) {}
     virtual void InitTownMain(EventButtonsPane& /*right*/, UITaskManager&) {}
-    virtual void AddOffer(const DuvadeOfferDto&) {}     // from a reply, already checked
+    virtual void AddOffer(const DuvadeOfferDto&) {}     // from a server's reply, already validated
     virtual void SetTestStatus(const std::optional<std::string>& /*status*/) {}
     virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }
-    // Told for every kind of offer; after "Unknown" the payment may still come.
+    // Called for every kind of offer. After the reason "Unknown" the payment may still arrive.
     virtual void OnPayFailure(const std::string& /*productId*/, const std::string& /*reason*/) {}
 };
 
-// What was paid for in an offer and isn't handed over yet.
+// Offers that the player has paid for but not received yet.
 struct PaidOffers {
     virtual ~PaidOffers() = default;
     virtual UITaskRef OwedInTown(App&) { return {}; }

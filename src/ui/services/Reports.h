@@ -5,12 +5,13 @@
 struct DuvadeOfferDto;
 struct StartLevel;
 
-// What analytics hears, beside what commands report. Reporting never fails towards its caller. docs/reports.md tells how to add one.
+// Events that are reported to analytics, in addition to those that commands report. A failing report never throws to its caller.
+// docs/reports.md explains how to add one.
 struct StatsModule : Reports {
     // ---- the program
     virtual void OnAppActivityLaunch() {}
     virtual void OnAppActivity(const std::string& /*"focus" or "pause"*/, bool /*hasFocus*/, bool /*isPaused*/) {}
-    virtual void UpdatePlayer() {}                      // another player was loaded
+    virtual void UpdatePlayer() {}                      // a player was loaded
     virtual void OnPrevSession(const std::string& /*userId*/, const std::string& /*anonymousUserId*/) {}
     virtual void OnInstallReferrerFb(const std::string& /*referrer*/) {}
     virtual void OnInstallReferrerVk(const std::string& /*referrer*/, const std::string& /*hash*/) {}
@@ -56,7 +57,8 @@ struct StatsModule : Reports {
     virtual void OnDuvadeOfferResponse(const std::string& /*offerId*/, const std::string& /*offerResponse*/,
                                        const std::optional<std::string>& /*purchasedBundleId*/ = {}) {}
     virtual void OnDuvadeOfferTest(const std::string& /*testStatus*/) {}
-    // The report is on its way when the call returns, waited for or not; always ends, never with an error.
+    // The report is already on its way when the call returns, whether or not the caller awaits it. The result always completes, never
+    // with an error.
     virtual Pending<> TrackGameplayMarker(std::string /*marker*/) { return Pending<>::Done(); }
 
     // ---- videos
@@ -72,12 +74,12 @@ struct StatsModule : Reports {
                               const std::string& /*errorCode*/) {}
 };
 
-// What this player has spent with real money so far, as the profiles' server knows it.
+// How much real money this player has spent so far, according to the profile server.
 struct UserAnalyticsDto {
     double avgGrossUsd = 0, maxGrossUsd = 0;
-    std::optional<std::string> lastPurchaseDate;        // none: never
+    std::optional<std::string> lastPurchaseDate;        // none: the player has never bought anything
     FIELDS(avgGrossUsd, maxGrossUsd, lastPurchaseDate)
-    std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; fails for what is no date
+    std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; throws if the text isn't a date
         return lastPurchaseDate ? std::optional(DateTime::Parse(*lastPurchaseDate)) : std::nullopt;
     }
 };
@@ -85,6 +87,6 @@ struct UserAnalyticsManager {
     virtual ~UserAnalyticsManager() = default;
     virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; }              // none: no answer
     virtual const UserAnalyticsDto* GetCachedPlayerInfo() const { return nullptr; }
-    // Calls back once the data is there, but never when the owner is gone.
+    // Calls back once, as soon as the data is there, but not if the owner no longer exists by then.
     virtual void GetDataOnReady(const Referable* /*owner*/, std::function<void(const UserAnalyticsDto&)> /*callback*/) {}
 };

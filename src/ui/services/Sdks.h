@@ -7,40 +7,40 @@
 #include "engine/JsonValue.h"
 #include "engine/Task.h"
 
-// Libraries of others that a build may carry, each as this game uses it. Ours carries none: they do nothing, quietly. A build that
-// has one plugs it in, in Features::PlugInto: app.Plug<AttributionSdk>(std::make_shared<…>()). None of them hears a word before the
-// player has said yes. They answer on the game's own thread.
+// Third-party libraries that a build may contain, each reduced to what this game uses. Our own builds contain none of them, so these
+// defaults do nothing. A build that has one adds it in Features::PlugInto: app.Plug<AttributionSdk>(std::make_shared<…>()). None of
+// them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
 
-struct OnlineServicesSdk {                              // the store waits for it
+struct OnlineServicesSdk {                              // the store starts after it
     virtual ~OnlineServicesSdk() = default;
     virtual Task<> Initialize(std::string /*environment*/) { co_return; }
 };
 struct CrashReportsSdk {
     virtual ~CrashReportsSdk() = default;
     virtual void Start(const std::string& /*platform*/, const std::string& /*build*/,
-                       std::function<bool(const LogLine&)> /*takesToo: errors aside*/) {}
-    virtual void SetUser(const std::string& /*userId*/, const std::string& /*socialUserId: empty outside networks*/) {}
-    virtual void SetLevel(const std::string& /*"8, version 1, seed 7, event 0"; empty: none is played*/) {}
+                       std::function<bool(const LogLine&)> /*which lines to send in addition to errors*/) {}
+    virtual void SetUser(const std::string& /*userId*/, const std::string& /*socialUserId; empty outside social networks*/) {}
+    virtual void SetLevel(const std::string& /*such as "8, version 1, seed 7, event 0"; empty: no level is being played*/) {}
 };
-struct AttributionSdk {                                 // which advert brought somebody
+struct AttributionSdk {                                 // finds out which advert a player came from
     virtual ~AttributionSdk() = default;
     virtual void Start(bool /*isDebug*/) {}
     virtual void SetCustomerUserId(const std::string&) {}
     virtual void SendEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/) {}
 };
-struct AdvertisingIdSdk {                               // of a phone's system
+struct AdvertisingIdSdk {                               // the advertising id of a phone's operating system
     using OnAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual ~AdvertisingIdSdk() = default;
-    virtual bool Request(OnAnswer) { return false; }    // false: there is none; else it answers once
+    virtual bool Request(OnAnswer) { return false; }    // false: there is none; otherwise the callback is called once
 };
 struct PushSdk {
     virtual ~PushSdk() = default;
     virtual void Start() {}
     virtual void SetExternalUserId(const std::string&) {}
 };
-struct GamesServiceSdk {                                // of a phone; whoever signs the player in runs SetPlayGamesUserIdCommand
+struct GamesServiceSdk {                                // of a phone; code that signs the player in must run SetPlayGamesUserIdCommand
     virtual ~GamesServiceSdk() = default;
-    virtual std::string UserId() const { return ""; }   // empty: nobody is signed in
+    virtual std::string UserId() const { return ""; }   // empty: not signed in
 };
 
 struct FirebaseEvent {
@@ -50,13 +50,13 @@ struct FirebaseEvent {
 struct FirebaseSdk {
     virtual ~FirebaseSdk() = default;
     virtual bool IsThere() const { return false; }
-    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // anything else: it can't be used
+    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result: it can't be used
     virtual void SetUserId(const std::string&) {}
     virtual void LogEvent(const FirebaseEvent&) {}
     virtual void LogException(const std::string&) {}
     virtual void ForceCrash(const std::string& /*kind*/) {}
-    virtual bool IsCollectionEnabled() const { return false; }                 // of crashes
-    virtual std::string LogLevel() const { return ""; }                        // of its own lines
+    virtual bool IsCollectionEnabled() const { return false; }                 // whether crashes are collected
+    virtual std::string LogLevel() const { return ""; }                        // of the library's own log
     virtual void SetLogLevel(const std::string& /*"Info" or "Debug"*/) {}
 };
 
@@ -74,15 +74,15 @@ struct FacebookSdk {
 
 struct VkSdk {
     virtual ~VkSdk() = default;
-    virtual void AskForGift(std::function<void(bool)> onReply) { onReply(false); }         // does one wait for the player?
-    virtual void UseGift() {}                                                  // it is opened, and mustn't come again
+    virtual void AskForGift(std::function<void(bool)> onReply) { onReply(false); }         // true: a gift is waiting for the player
+    virtual void UseGift() {}                                                  // marks the gift as used, so that it isn't given again
 };
 
-struct IgSdk {                                          // of the platform for instant games; each answers once
+struct IgSdk {                                          // the platform for instant games; each callback is called once
     virtual ~IgSdk() = default;
     virtual void CreateShortcut(std::function<void(bool)> onResult) { onResult(false); }
     virtual void SubscribeBot(std::function<void(bool)> onResult) { onResult(false); }
-    virtual void Share(const std::string& /*text*/, const std::string& /*picture, as an address*/) {}
+    virtual void Share(const std::string& /*text*/, const std::string& /*picture, as a data URL*/) {}
     virtual void Invite(const std::string& /*text*/, const std::string& /*picture*/) {}
     virtual void ChooseContext() {}
 };

@@ -9,7 +9,7 @@ class Component;
 struct App;
 struct InAppProduct;
 
-struct Shop {                                           // silent: there is none
+struct Shop {                                           // by default there is no shop
     virtual ~Shop() = default;
     virtual bool HasBank() const { return false; }
     virtual CommonPopup* MaybeOpenBank(App&, const Component* /*from*/) { return nullptr; }
@@ -18,30 +18,30 @@ struct Shop {                                           // silent: there is none
     }
 };
 
-struct LivesPopups {                                    // filled and ready for the queue; null: nobody offers them
+struct LivesPopups {                                    // popups that are filled and ready to be queued; null: there are none
     virtual ~LivesPopups() = default;
     virtual CommonPopup* CreateMaxLives(App&) { return nullptr; }
     virtual CommonPopup* CreateNoLives(App&) { return nullptr; }
     virtual CommonPopup* CreateCommonLives(App&) { return nullptr; }
 };
 
-// What a product of the platform's store costs this player.
+// The price that this player pays for a product of the platform's store.
 struct StorePrice {
     std::string currency;                               // ISO code, or a social network's own
     std::string value;
-    std::string title;                                  // as buttons show it
+    std::string title;                                  // text for buttons
 };
 
-// The one way to buy with real money. What was bought arrives as a BuyInAppEvent.
+// The only way to buy something with real money. The purchased goods arrive as a BuyInAppEvent.
 struct PayController {
     virtual ~PayController() = default;
-    Listeners<> onPayWindowClosed;                      // delivered, failed or cancelled: others can be bought again
+    Listeners<> onPayWindowClosed;                      // the purchase was delivered, failed or cancelled: the next one can begin
     virtual bool HasStore() const { return false; }
     virtual void TryInitialize() {}
     virtual bool IsInitialized() const { return false; }
     virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; }      // none: not known yet
     virtual void BuyProductIdAsync(const InAppProduct&, const std::string& /*cause*/) {}
-    virtual bool IsBuying() const { return false; }     // until onPayWindowClosed nothing else is sold
+    virtual bool IsBuying() const { return false; }     // true until onPayWindowClosed; meanwhile nothing else can be bought
     virtual bool IsSupportPayWindowCloseCallback() const { return false; }
     virtual void MaybeRestoreFullscreen() {}
 };

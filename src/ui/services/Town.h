@@ -10,10 +10,10 @@ struct TownScreen {
     virtual void OpenBuildingAvailablePopup(int /*buildingId*/) {}
     virtual void CreateAndStartFlyText(const FlyText&) {}
     virtual bool IsQuiet() const { return false; }      // nothing is open, and nothing is about to open
-    virtual void LookAgain() {}                         // somebody who had nothing to show has something now
+    virtual void LookAgain() {}                         // checks again whether a feature has something to show
 };
 
-// What the game itself shows in town. A task that is empty has nothing to show.
+// Popups that src/app itself shows in town. An empty task means that there is nothing to show.
 struct ShellTasks {
     virtual ~ShellTasks() = default;
     virtual UITaskRef GiftLink(App&) { return {}; }

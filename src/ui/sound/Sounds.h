@@ -8,8 +8,8 @@
 //
 //     Sounds::PlayClick();
 //
-// The names stand in the table below; each plays the clip of the same name in content/audio. What can happen many times in
-// one move is limited: at most four copies of one clip sound together. Effects and music have a switch each.
+// The names are in the table below; each plays the clip of the same name in content/audio. Sounds that can occur many times in one move
+// are limited: at most four copies of a clip play at the same time. Effects and music can be switched off separately.
 // clang-format off
 #define NAMED_SOUNDS(PLAIN, LIMITED)                                                                                          \
     PLAIN(Click, click) PLAIN(ClickMuted, clickMuted) PLAIN(UnlockBtn, unlockBtn)                                               \
@@ -39,11 +39,11 @@ public:
     NAMED_SOUNDS(PLAIN, LIMITED)
 #undef PLAIN
 #undef LIMITED
-    static void PlayLevelWin();                                     // the music makes room for it
+    static void PlayLevelWin();                                     // lowers the music meanwhile
     static void PlayChestOpenDelayed(float seconds);
     static void PlaySpin(float volumeScale) { PlaySound(Clip("spin"), volumeScale); }
     static void PlayRandomWhoosh();
-    static void Play(std::string_view name);                        // one of the table
+    static void Play(std::string_view name);                        // a name from the table
 
     static void PlaySound(const ClipRef& clip, float volumeScale);
     static void PlaySoundUsingLimiter(const ClipRef& clip);
@@ -52,13 +52,13 @@ public:
 
     static bool IsMusicEnabled() { return Instance().musicEnabled; }
     static void EnableMusic(bool enable);
-    static void SwitchMusic(MusicTheme theme);                      // the same one again: from its beginning
+    static void SwitchMusic(MusicTheme theme);                      // the current one again: from its beginning
     static void TemporaryFadeOutMusic(float duration);
 
-    static Sounds& Instance();                                      // made on first use, and kept across scenes
+    static Sounds& Instance();                                      // created on first use; it stays when scenes change
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // while more copies of a clip sound, the next one is left out
+    int maxSimultaneousSounds = 3;                                  // if more copies of a clip are playing, the next one is skipped
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 
@@ -70,5 +70,5 @@ private:
 
     MusicTheme musicTheme = MusicTheme::none;
     bool musicEnabled = false;
-    std::map<std::string, int> cooldowns;                           // limited clips that sound now, by name
+    std::map<std::string, int> cooldowns;                           // how many copies of each limited clip are playing
 };

@@ -1,7 +1,7 @@
 #include "ui/tasks/SimpleUITask.h"
 #include "engine/scene/ComponentFields.h"
 
-// Hosts the timers of pauses, which go on while scenes change.
+// Runs the timers of pauses, which continue while scenes change.
 struct SimpleUITaskBehavior : Component {
     static SimpleUITaskBehavior& GetBehavior() {
         static Ref<SimpleUITaskBehavior> behavior;
@@ -54,7 +54,7 @@ void SimpleUITask::OnStartTask() {
     if (state != UITaskState::initialized)
         throw InvalidOperationError(fmt::format("Not initialized to start: {} in {}", EnumName(state), ToString()));
     state = UITaskState::running;
-    const Work now = std::move(work);                   // what the function holds is let go as soon as it has run
+    const Work now = std::move(work);                   // frees what the function has captured as soon as it has run
     work = nullptr;
     now(*this, [self = shared_from_this()] { self->Finish(); });
 }
@@ -80,7 +80,7 @@ UITaskRef UITaskTools::ParallelWith(const UITaskRef& t1, const UITaskRef& t2) {
         };
         t1->onEndQueue.Add(ended);
         t2->onEndQueue.Add(ended);
-        // One that can't start counts as ended; the other is started all the same.
+        // A task that can't start counts as finished; the other one is started anyway.
         std::exception_ptr error;
         for (auto& task : {t1, t2}) {
             try {

@@ -1,19 +1,19 @@
 #pragma once
 #include "ui/tasks/UITask.h"
 
-// A task made of a function, for what stands between popups: a pause, a command, a choice of what comes next.
+// A task that runs a function. It fills the time between popups: with a pause, a command or the choice of the next popup.
 //
 //     tasks.Enqueue(SimpleUITask::New([](auto finished) { FlyCoins(finished); }));
 class SimpleUITask : public UITask, public std::enable_shared_from_this<SimpleUITask> {
 public:
     using Finished = std::function<void()>;
-    using Action = std::function<void(Finished)>;       // calls `finished` once, now or later
+    using Action = std::function<void(Finished)>;       // must call `finished` once, now or later
     using TaskFn = std::function<UITaskRef()>;
 
     static std::shared_ptr<SimpleUITask> New(Action action);
-    static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes at once
-    // Asks for its task only when it starts, and ends with the last that follows it. None to do: it finishes at once, and
-    // where none is not allowed that is an error too.
+    static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes immediately
+    // Calls taskFn only when it starts, runs the task that this returns, and finishes together with the last task of that chain. If
+    // taskFn returns no task, it finishes immediately; without allowNull, it also throws then.
     static std::shared_ptr<SimpleUITask> New(TaskFn taskFn, bool allowNull);
     static std::shared_ptr<SimpleUITask> Empty() {
         return New([] {});
@@ -33,18 +33,19 @@ private:
     Work work;
 };
 
-// Chains, joins and awaits tasks of any kind. Each operation answers the task that now stands last, for the next one.
+// Chains, joins and awaits tasks of any kind. Each operation returns the task that is now the last one, so that the next can be
+// appended.
 class UITaskTools {
 public:
     template<class Task> static Task With(Task self, const std::function<void(const Task&)>& selfFn) {
         selfFn(self);
         return self;
     }
-    // At the end of the chain that begins at `self`. Without a `self`, the task itself begins one.
+    // Appends the task to the chain that begins at `self`. Without a `self`, the task begins a new chain.
     static UITaskRef AndThen(const UITaskRef& self, UITaskRef task);
     static UITaskRef AndThen(const UITaskRef& self, std::nullptr_t) { return self; }
     static UITaskRef AndThenNullable(const UITaskRef& self, UITaskRef task) { return AndThen(self, std::move(task)); }
-    static UITaskRef AndThenNullableFn(const UITaskRef& self, SimpleUITask::TaskFn taskFn);     // asked when its turn comes
+    static UITaskRef AndThenNullableFn(const UITaskRef& self, SimpleUITask::TaskFn taskFn);     // taskFn is called when its turn comes
     template<class Action> requires(std::is_invocable_v<Action> && !std::is_convertible_v<Action, UITaskRef>)
     static UITaskRef AndThen(const UITaskRef& self, Action action) {
         if constexpr (std::is_void_v<std::invoke_result_t<Action>>)
@@ -57,9 +58,9 @@ public:
         return SimpleUITask::New(SimpleUITask::Action(
             [action = std::move(action), t1 = std::move(t1)](SimpleUITask::Finished finished) { action(t1, std::move(finished)); }));
     }
-    static UITaskRef ParallelWith(const UITaskRef& t1, const UITaskRef& t2);        // ends with the later of two chains
+    static UITaskRef ParallelWith(const UITaskRef& t1, const UITaskRef& t2);        // finishes when both chains have finished
 
-    // For whoever waits with co_await. They don't start the task; if it will never end, the wait is cancelled.
+    // For callers that wait with co_await. These functions don't start the task. If it can never finish, the wait is cancelled.
     static Pending<> ToTaskOnFinish(UITask& uiTask) { return Await(uiTask.onFinish); }
     static Pending<> ToTaskOnEndQueue(UITask& uiTask) { return Await(uiTask.onEndQueue); }
 

@@ -20,9 +20,10 @@ void UITask::StartTask() {
     try {
         OnStartTask();
     } catch (...) {
-        // What runs already ends by itself, and what ended properly has told everybody.
+        // A task that was already running finishes later by itself, and one that has finished normally has already notified its
+        // listeners.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
-            state = std::max(state, UITaskState::running);          // it had its turn, if in vain
+            state = std::max(state, UITaskState::running);          // it counts as started, so that Finish goes on to the next task
             Finish();
             Discard();
         }
@@ -46,7 +47,7 @@ void UITask::Finish() {
     const UITaskState before = std::exchange(state, UITaskState::finished);
     const UITaskLine* const its = FindLine();
     if (its && its->IsOver()) return Forget();
-    if (!its && before <= UITaskState::initialized) {       // in no queue yet, or what stood before it went with its screen
+    if (!its && before <= UITaskState::initialized) {       // in no queue yet, or the task before it was destroyed with its screen
         GivePlaceTo(next);
         return Forget();
     }
@@ -55,7 +56,7 @@ void UITask::Finish() {
     finish.InvokeAll(ToString());
     if (line && line->IsOver()) return Forget();
 
-    // The list travels down the chain: whoever subscribed at its first task hears of its last.
+    // Listeners are handed down the chain: whatever subscribed to its first task is notified when the last one has finished.
     const bool leads = before != UITaskState::finished && next;
     if (leads) next->onEndQueue.AddAll(onEndQueue);
     const auto endQueue = std::move(onEndQueue);
@@ -75,7 +76,7 @@ void UITask::Finish() {
     }
 }
 
-// A task that ends while it still waits leaves its place to the one behind it.
+// A task that finishes while it is still waiting is replaced by the one after it.
 bool UITask::GivePlaceTo(const UITaskRef& heir) {
     if (heir) heir->previous = nullptr;
     if (previous) {

@@ -11,7 +11,8 @@ ENUM_NAMES(UITaskState, created, initialized, running, shaded, inactive, finishi
 class UITask;
 class UITaskManager;
 
-// A handle on a task. It shares plain tasks; popups belong to the scene, and it reads as empty once one is gone.
+// A handle to a task. It shares the ownership of plain tasks. Popups belong to the scene: once a popup is destroyed, its handle is
+// empty.
 class UITaskRef {
 public:
     UITaskRef() = default;
@@ -39,12 +40,12 @@ private:
     Ref<const Component> life;
 };
 
-// What a task knows of the queue that it runs in. It outlives the queue.
+// The data of a queue that its tasks share. It outlives the queue.
 struct UITaskLine {
     UITaskManager* queue = nullptr;
     Ref<const Component> screen;
-    UITaskRef running;                                  // of the active chain
-    bool IsOver() const;                                // the queue, its screen or the scene is gone: nothing more starts
+    UITaskRef running;                                  // the task of the active chain that is running
+    bool IsOver() const;                                // the queue, its screen or the scene is gone: no further task starts
 };
 
 class UITask {
@@ -57,30 +58,30 @@ public:
     const UITaskRef& Next() const { return next; }
     void SetNext(UITaskRef task);
     Listeners<> onFinish;                               // this task has finished
-    Listeners<> onEndQueue;                             // and so has the last that follows it
+    Listeners<> onEndQueue;                             // this task and all that follow it have finished
 
-    // Only an `initialized` task can start. One that can't start counts as finished for everybody who waits for it, and the
-    // error reaches the caller.
+    // Only an `initialized` task can start. One that can't start counts as finished for everything that waits for it, and the error is
+    // thrown to the caller.
     void StartTask();
 
-    virtual std::string ToString() const = 0;           // for messages
+    virtual std::string ToString() const = 0;           // for log messages
 
 protected:
     virtual void OnStartTask() = 0;
-    virtual void Discard() {}                           // it is over without having been seen
-    void Finish();                                      // tells everybody, and starts what follows
-    void HandOver(const UITaskRef& heir);               // whoever waits for this task waits for that one instead
-    void StartBehind(const UITaskRef& task) const;      // a task that belongs to the same queue as this one
+    virtual void Discard() {}                           // the task is over without having been shown
+    void Finish();                                      // notifies the listeners and starts the next task
+    void HandOver(const UITaskRef& heir);               // everything that waits for this task now waits for that one
+    void StartBehind(const UITaskRef& task) const;      // starts a task in the same queue as this one
     UITaskState state = UITaskState::created;
 
 private:
     friend class UITaskManager;
     friend class UITaskTools;
     const UITaskLine* FindLine() const;
-    void Forget();                                      // nobody is told of it any more
+    void Forget();                                      // removes the listeners and the link to the next task
     bool GivePlaceTo(const UITaskRef& heir);
 
     UITaskRef next;
-    UITask* previous = nullptr;                         // whose `next` it is, until that one ends
+    UITask* previous = nullptr;                         // the task whose `next` is this one, until that task finishes
     std::shared_ptr<UITaskLine> line;
 };

@@ -48,7 +48,7 @@ void UITaskManager::EndActive() {
         started = TryStartTask(true, finished);
     } catch (...) {
         EngineLog::Error("UITaskManager", std::current_exception());
-        started = true;                                 // a task that can't start counts as finished: the queue has gone on behind it
+        started = true;                                 // a task that can't start counts as finished: the queue has already moved on
     }
     if (!started && !keep->IsOver()) onEndQueue.InvokeAll("UITaskManager", finished);
 }

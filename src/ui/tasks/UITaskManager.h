@@ -2,21 +2,22 @@
 #include <deque>
 #include "ui/tasks/UITask.h"
 
-// A screen's queue: one chain of tasks at a time, so that popups come one after another and never over each other.
+// A screen's task queue. It runs one chain of tasks at a time, so that popups open one after another and never on top of each other.
 //
 //     UITaskManager tasks{*this};                      // a member of the screen
 //     tasks.Enqueue(popup);
 //
-// It ends with its screen, together with all popups that wait in it.
+// It is destroyed with its screen, together with all popups that are waiting in it.
 class UITaskManager {
 public:
     explicit UITaskManager(const Component& screen);
     ~UITaskManager();
     UITaskManager(const UITaskManager&) = delete;
 
-    UITaskRef Enqueue(UITaskRef task);                  // an idle queue starts it before this returns
+    UITaskRef Enqueue(UITaskRef task);                  // if the queue is idle, the task starts before this returns
     UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
-    // These look at what waits, not at what runs. Handed a function, the first makes its task only when none of the kind waits:
+    // These look at the waiting tasks, not at the running one. EnqueueUniqueType also takes a function, which creates the task only if
+    // no other of its type is waiting:
     //     tasks.EnqueueUniqueType([&]() -> PiggyPopup& { return Templates::Create<PiggyPopup>().Init(app, meta); });
     template<class T> bool EnqueueUniqueType(T&& task) {
         if constexpr (std::invocable<T>) {
@@ -35,11 +36,11 @@ public:
         return nullptr;
     }
     const UITaskRef& GetActive() const { return active; }
-    bool IsBusy() const { return busy; }                // also while a chain goes on whose first popup is gone
+    bool IsBusy() const { return busy; }                // also while a chain continues whose first popup is gone
 
-    Listeners<const UITaskRef&> onStartQueue;                       // the first, before it starts
-    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // whose chain has ended, and the next one
-    Listeners<const UITaskRef&> onEndQueue;                         // whose chain ended last
+    Listeners<const UITaskRef&> onStartQueue;                       // the chain's first task, before it starts
+    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // first tasks of the chain that has ended and of the next one
+    Listeners<const UITaskRef&> onEndQueue;                         // first task of the last chain
 
 private:
     friend class UITask;

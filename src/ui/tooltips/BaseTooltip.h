@@ -3,7 +3,7 @@
 #include "ui/screens/BasePopup.h"
 #include "ui/screens/Templates.h"
 
-// A tooltip that stands for itself: shown at once, in no queue, and gone with a tap on it.
+// A tooltip that needs no queue: it is shown immediately, and a tap on it closes it.
 class BaseTooltip : public BasePopup {
 public:
     void ShowTooltip() { StartTask(); }
@@ -15,13 +15,13 @@ protected:
     const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
 };
 
-// One that fades in and out.
+// A tooltip that fades in and out.
 class CommonTooltip : public BaseTooltip {
 public:
     static constexpr float tweenDuration = 0.25f;       // seconds
     Ref<RectTransform> root;                            // with a CanvasGroup
     FIELDS(root)
-    void StandAt(Vec3 place);                           // its middle, as far as the screen's edges let all of it be seen
+    void StandAt(Vec3 place);                           // with its middle here, unless part of it would be outside the screen
 
 protected:
     void InitBindings() override;
@@ -30,7 +30,7 @@ protected:
     static void ScaleAndFadeHideAnim(BasePopup& popup, Callback onComplete);
 };
 
-// A text that may also rise, stay a moment and go by itself.
+// A tooltip with a text. It can also rise, stay for a moment and disappear by itself.
 class TextTooltip : public CommonTooltip {
 public:
     static constexpr UseTemplate useTemplate{"TextTooltip"};

@@ -64,14 +64,14 @@ void WrappedFlexibleTooltip::Place() {
 static bool IsOnTop(ArrowSide d) { return d == ArrowSide::TopLeft || d == ArrowSide::TopRight; }
 static bool IsAtSide(ArrowSide d) { return d == ArrowSide::Left || d == ArrowSide::Right; }
 
-// A bubble never leaves the screen; only its arrow stays with the source.
+// Keeps the bubble on the screen; only its arrow stays at the source.
 static float OnScreen(float middle, float half, float screen) {
     static constexpr float edge = 10;                   // pixels
     const float least = half + edge, most = screen - least;
     return least < most ? std::clamp(middle, least, most) : middle;
 }
 
-// Where the screen ends beside the source, the bubble stands below it, or above.
+// If there is no room beside the source, the bubble is placed below it, or above.
 static ArrowSide WhereThereIsRoom(ArrowSide wished, Vec2 source, Vec2 bubble) {
     const float room = wished == ArrowSide::Left ? Screen::Size().x - source.x : source.x;
     if (!IsAtSide(wished) || bubble.x < room) return wished;
@@ -107,7 +107,7 @@ void WrappedFlexibleTooltip::CalculateArrowPosition() {
     SetArrowRotation(direction);
 }
 
-// The picture points up; mirrored, its shadow changes sides too.
+// The picture points up. Where it is mirrored, its shadow changes sides too.
 void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
     static constexpr float beside = 0.72f;              // shorter, so that it ends in the bubble's frame there, too
     static constexpr struct {
@@ -136,7 +136,7 @@ void WrappedFlexibleTooltip::AutoHide() {
     if (State() == UITaskState::running) HideAndClose();
 }
 
-// ---- what stands in it
+// ---- contents
 
 SimpleFlexibleRewardsTooltip& SimpleFlexibleRewardsTooltip::Init(App& app, const std::vector<Reward>& rewards, const std::string& title,
                                                                  float autoHideSeconds) {

@@ -20,7 +20,7 @@ struct FlexibleTooltipData {
 
 class WrappedFlexibleTooltip;
 
-// Lies behind a speech bubble and closes it with the next tap, or when the popup that it belongs to goes.
+// Covers the screen behind a speech bubble, and closes the bubble at the next tap or when the popup that it belongs to disappears.
 //
 //     using Box = SimpleFlexibleRewardsTooltip;
 //     if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(*chest, {TooltipArrowDirection::Right}))
@@ -33,7 +33,7 @@ public:
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
     Ref<const RectTransform> sourceRectTransform;       // what it points at
-    Ref<const BasePopup> host;                          // which holds the source; none: the screen itself does
+    Ref<const BasePopup> host;                          // the popup that contains the source; none: the screen itself does
     FlexibleTooltipData data;
     void OnCreated() override;
     void OnUpdate() override;
@@ -41,7 +41,7 @@ public:
     template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) {
         return Templates::Create<T>(Wired(tooltipSource, data));
     }
-    // None when one of this type was shown for that source: then it only closes.
+    // Closes all tooltips of this type. Returns null if one of them was shown for this source: then the tap was meant to close it.
     template<class T> static T* CreateIfNotShownAndCloseOthers(const RectTransform& tooltipSource, FlexibleTooltipData data) {
         bool wasHere = WasClosedByThisTap(tooltipSource);
         for (T* closed : CloseAllTooltips<T>()) wasHere |= closed->Source() == &tooltipSource;
@@ -56,21 +56,21 @@ public:
 
 private:
     static Templates::Instantiate Wired(const RectTransform& source, FlexibleTooltipData data);
-    // The tap that closes a bubble goes on to its source, and must not open it again.
+    // The tap that closes a bubble is passed on to its source, which must not open the bubble again.
     static bool WasClosedByThisTap(const RectTransform& source);
     static inline Ref<const RectTransform> closedSource;
     static inline int64_t closedInFrame = -1;
 };
 
-// A speech bubble beside its source. It comes and goes at once, with a sound.
+// A speech bubble beside its source. It appears and disappears without an animation, but with a sound.
 class WrappedFlexibleTooltip : public BasePopup {
 public:
-    static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // the arrow stands out so far
-    Ref<RectTransform> rect, arrow, body;               // the whole; the arrow, pointing up; the bubble, as large as its content
+    static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // how far the arrow sticks out
+    Ref<RectTransform> rect, arrow, body;               // all of it; the arrow, pointing up; the bubble, as large as its content
     FIELDS(rect, arrow, body)
     bool playOpenCloseSounds = true;
 
-    void ShowTooltip();                             // placed now; a source that moves later leaves it behind, unless the window changes
+    void ShowTooltip();                             // places it now: it only moves again if the window changes, not with its source
     void OnLateUpdate() override;
     void AutoHide();
     const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
@@ -118,10 +118,10 @@ public:
     SimpleFlexibleTextTooltip& Init(const Observable<std::string>& mainText, float autoHideSeconds);
 };
 
-// The bubble goes after so many seconds, or at the next tap.
+// Shows a text in a bubble. It closes after this many seconds, or at the next tap.
 void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);
 
-// Points round something, one for each direction a bubble may come from.
+// Points around an object, one for each direction that a bubble's arrow can have.
 class TooltipPositioner : public Component {
 public:
     Ref<RectTransform> upPos, downPos, rightPos, leftPos, downLeft, upLeft;

@@ -2,7 +2,7 @@
 #include "engine/Listeners.h"
 #include "ui/events/ClickPropagator.h"
 
-// A tap here closes a tooltip and still does what it would have done below: one tap, both things.
+// A tap on this object closes a tooltip, and is then passed on to whatever is below.
 class TooltipBehaviour : public Component, public PointerClickHandler {
 public:
     Listeners<> onClick;

@@ -6,7 +6,7 @@
 
 class WrappedTooltip;
 
-// Lies over the whole screen behind a tooltip and closes it with the next tap, wherever that is.
+// Covers the whole screen behind a tooltip, and closes the tooltip at the next tap anywhere.
 //
 //     if (auto* tooltip = TooltipWrapper::CreateIfNotShownAndHideOthers<PriceTooltip>(*anchor)) tooltip->Init(…).ShowTooltip();
 class TooltipWrapper : public Component {
@@ -23,7 +23,7 @@ public:
         return Templates::Create<T>(path, Wired(anchor));
     }
 
-    // None while one of this type is shown.
+    // Returns null if a tooltip of this type is shown already.
     template<class T>
     static T* CreateIfNotShown(const RectTransform& anchor, std::string_view path = "", const std::function<void(T&)>& onCreate = {}) {
         if (World::FindFirst<T>()) return nullptr;
@@ -31,7 +31,7 @@ public:
         if (onCreate) onCreate(made);
         return &made;
     }
-    // Closes those of this type. A second request for the same anchor only does that.
+    // Closes all tooltips of this type. Returns null if one of them was shown at this anchor: then the tap was meant to close it.
     template<class T>
     static T* CreateIfNotShownAndHideOthers(const RectTransform& anchor, std::string_view path = "",
                                             const std::function<void(T&)>& onCreate = {}) {
@@ -50,7 +50,7 @@ private:
     static Templates::Instantiate Wired(const RectTransform& anchor);
 };
 
-// Grows out of its anchor, with a sound.
+// A tooltip that grows out of its anchor, with a sound.
 class WrappedTooltip : public BasePopup {
 public:
     static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1;         // seconds

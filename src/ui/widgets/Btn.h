@@ -2,12 +2,12 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/Selectable.h"
 
-// The button of all screens. Tell it what a tap does:
+// The button of all screens. Add a handler for its taps:
 //
 //     buyBtn->onClick.Add(this, [this] { Buy(); });
 using Btn = Button;
 
-// A button whose text the code sets.
+// A button whose text is set by code.
 class BtnTextRich : public Btn {
 public:
     Ref<Label> buttonText;
@@ -15,12 +15,12 @@ public:
     const std::string& Text() const { return buttonText->Text(); }
     void SetText(std::string text) { buttonText->SetText(std::move(text)); }
 };
-using BtnTextLegacy = BtnTextRich;                      // plain and rich labels are one kind here
+using BtnTextLegacy = BtnTextRich;                      // there is only one kind of label
 
 // Turns pictures grey and back.
 class GrayscaleEffect : public Component {
 public:
-    std::vector<Optional<Image>> imageList;             // none given: its own and all active ones below
+    std::vector<Optional<Image>> imageList;             // empty: its own and all active ones below
     FIELDS(imageList)
     void Show() { SetGrey(true); }
     void Hide() { SetGrey(false); }

@@ -2,20 +2,20 @@
 #include "engine/JsonValue.h"
 #include "engine/ui/ScrollView.h"
 
-// A list in a scroll view that makes an item only for the rows near what is seen. An item is filled once and kept.
+// A list in a scroll view that creates items only for the rows near the visible ones. An item is filled once and kept.
 class DynamicList : public Component {
 public:
-    using Row = JsonValue;                              // an object of any members
+    using Row = JsonValue;                              // a JSON object with any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    float gap = 3;                                      // between the items; half of it is cut off the first: leave that free there
+    float gap = 3;                                      // between the items; half of it is cut off the first item's top: keep that empty
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)
 
-    void Initialize(std::vector<Row> newData, Filler newFiller);    // once
+    void Initialize(std::vector<Row> newData, Filler newFiller);    // call it once
 
 private:
     struct MinMax {
-        int min, max;                                   // both are shown
+        int min, max;                                   // both inclusive
     };
     void Render();
     MinMax GetMinMax() const;
@@ -24,7 +24,7 @@ private:
     std::vector<Row> data;
     Filler filler;
     Ref<ScrollView> view;
-    std::map<int, Ref<SceneObject>> tableItems;         // all that were ever made
+    std::map<int, Ref<SceneObject>> tableItems;         // all items that have been created so far
     std::vector<int> visibleRecords;
     float itemHeight = 0;
 };

@@ -3,11 +3,11 @@
 
 class CommonPopup;
 
-// Something beside the popup of a level or of lives: an event that the level counts for, the other town's lives.
+// A panel beside the popup of a level or of lives: it shows an event for which the level counts, or the other town's lives.
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);
-    virtual void PostInit() {}                          // it stands in its popup
+    virtual void PostInit() {}                          // it has been placed in its popup
 };
 struct ExtraPanelProvider {
     virtual ~ExtraPanelProvider() = default;

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/ui/Layout.h"
 
-// Stands its children on an arch, evenly from left to right; aligned to the bottom, they hang in a bowl.
+// Arranges its children along an arch, evenly from left to right; with an alignment to the bottom the arch is upside down.
 class ArcLayout : public LayoutGroup {
 public:
-    int reservedCount = 5;                              // the arch has room for so many at least
+    int reservedCount = 5;                              // the arch has room for at least this many
     bool onlyLayoutVisible = true;                      // hidden children take no place
     FIELDS_ON(LayoutGroup, reservedCount, onlyLayoutVisible)
     void Measure(int) override {}
@@ -14,7 +14,7 @@ private:
     void CalculateRadial();
 };
 
-// Cells of one size whose last, incomplete line stands in the middle.
+// A grid of equal cells. The last line is centred if it is incomplete.
 class GridLayoutGroupTailCentering : public LayoutGroup {
 public:
     enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight } startCorner = Corner::UpperLeft;
@@ -32,7 +32,7 @@ public:
 private:
     float Cell(int axis) const { return axis == 0 ? cellSize.x : cellSize.y; }
     float Gap(int axis) const { return axis == 0 ? spacing.x : spacing.y; }
-    int Fitting(int axis) const;                        // cells, as many as there is room for
+    int Fitting(int axis) const;                        // number of cells that there is room for
 };
 ENUM_NAMES(GridLayoutGroupTailCentering::Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
 ENUM_NAMES(GridLayoutGroupTailCentering::Axis, Horizontal, Vertical)

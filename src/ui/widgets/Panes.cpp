@@ -42,7 +42,7 @@ void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     const float rest = transform->LocalScale().x;
-    transform->SetLocalScale(rest * 1.08f);             // a little larger at once, so that the tap is answered in its own frame
+    transform->SetLocalScale(rest * 1.08f);             // a little larger immediately, so that the tap has an effect in its own frame
     Tweens::NewSequence(transform)
         .Append(Tweens::Scale(transform, rest * 1.25f, 0.1f))
         .Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
@@ -54,7 +54,7 @@ void CoinsPane::HoldBack(int coins) {
 void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
 void CoinsPane::OnEnabled() {
     UIEventComponent::OnEnabled();
-    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator knows better what is still in the air
+    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator sets the text itself: it knows what is still flying
 }
 void CoinsPane::OnUiEvent(const UIEvent& event) {
     auto* changed = event.As<ItemAmountChangedEvent>();
@@ -121,7 +121,7 @@ void DecorProgressBar::UpdateProgress(int value, int min, int max, bool animate)
 
 void TimerPane::InitForRoomDecor(App& app, int roomDecorId) {
     endTimeProvider = [&app, roomDecorId] { return app.player().roomDecors.GetByIdOrFail(roomDecorId).GetEndTime(); };
-    static_cast<void>(endTimeProvider());               // a room that isn't there fails here
+    static_cast<void>(endTimeProvider());               // throws here if there is no such room
     ticking = InvokeRepeating(0, 1, [this] { UpdateTimer(); });
     NLS::onLocaleChanged.Add(this, [this] {
         if (ticking) UpdateTimer();

@@ -8,22 +8,22 @@
 class CommonPopup;
 struct App;
 
-// The small counters and clocks at the upper edge of screens. Their screen fills them once (Init) and hears their taps.
+// The small counters and clocks at the upper edge of screens. Their screen fills them once (Init) and handles their taps.
 
 class CoinsPane : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Ref<Label> numberTxt;
     Optional<SceneObject> plusIcon;
-    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // where coins fly to this pane, it counts along with them
+    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // if coins fly to this pane, it counts up as they land
     Ref<RectTransform> hintPlace;                       // a bubble points here
     FIELDS(rootClickable, numberTxt, plusIcon, flyGroupPaneAnimator, hintPlace)
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
-    void ShowPrice(Btn& buyBtn, int price);             // grey while it can't be paid and no bank helps; it can be tapped all the same
-    void ShowShortage();                                // too few for what was tapped; without a bank it tells how coins are earned
-    void HoldBack(int coins);                           // they are the player's already, and fly here later
+    void ShowPrice(Btn& buyBtn, int price);             // grey if the player has too few coins and there is no bank; still tappable
+    void ShowShortage();                                // pulses because coins are short; without a bank it also says how to earn them
+    void HoldBack(int coins);                           // the player has them already, but they fly here later
     void UpdateCoins();
     void OnEnabled() override;
     void OnUiEvent(const UIEvent& event) override;
@@ -35,7 +35,7 @@ private:
 class LivesPane : public Component {
 public:
     Ref<Btn> rootClickable;
-    Ref<Label> count, text;                             // how many; until when, or "full"
+    Ref<Label> count, text;                             // how many; time to the next life or the end of unlimited ones, or "full"
     Ref<SceneObject> unlimitedIcon;
     Ref<Image> livesIcon;
     FIELDS(rootClickable, count, text, unlimitedIcon, livesIcon)
@@ -53,7 +53,7 @@ class DecorCouponPane : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Ref<Label> text;
-    Ref<SceneObject> doubleCoupon;                      // seen while coupons count twice
+    Ref<SceneObject> doubleCoupon;                      // shown while coupons count twice
     FIELDS(rootClickable, text, doubleCoupon)
     Listeners<> onClick;
 
@@ -80,7 +80,7 @@ class TimerPane : public Component {
 public:
     Ref<Label> text;
     FIELDS(text)
-    Listeners<> onEnd;                                  // once
+    Listeners<> onEnd;                                  // raised once
 
     void InitForRoomDecor(App& app, int roomDecorId);
 
@@ -90,4 +90,4 @@ private:
     std::optional<Pending<>> ticking;
 };
 
-void ShowTimeLeft(Label& text, DateTime end);           // once it is over, the text is empty, and what it stands on is hidden
+void ShowTimeLeft(Label& text, DateTime end);           // after the end, the text is empty and its parent is hidden

@@ -2,12 +2,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 
-// A picture that fills as something goes on, with numbers that say how far: "7/12". Its image says from which side ("fill").
+// A progress bar that fills its image, with a text such as "7/12". The image's "fill" says from which side.
 class ProgressBarFilled : public Component {
 public:
     Optional<Label> progressText;
     Ref<Image> progressFill;
-    bool glides = false;                                // towards what it was told, instead of being there at once
+    bool glides = false;                                // moves to a new value smoothly instead of showing it immediately
     FIELDS(progressText, progressFill, glides)
     void SetProgress(float value, float max = 1);
     void OnUpdate() override;
@@ -16,7 +16,8 @@ private:
     float target = 0;
 };
 
-// A bar that grows with its picture's width, and says "50%". In the template it is full, with its pivot at the end that stays.
+// A progress bar that changes its image's width, with a text such as "50%". In the template it is full, with the pivot at its fixed
+// end.
 class ProgressBarSliced : public Component {
 public:
     Optional<Label> progressText;

@@ -2,8 +2,8 @@
 #include "engine/Listeners.h"
 #include "engine/scene/RectTransform.h"
 
-// The part of the screen that no notch or round corner takes away, as the developer's overlays see it: they may try pads of
-// their own, or the habits of another platform.
+// The part of the screen that isn't covered by a notch or round corners. Developers can set margins of their own, or try those of
+// another platform.
 class SafeAreaProxy {
 public:
     enum class Mode { automatic, forceIos, forceAndroid };
@@ -20,7 +20,8 @@ private:
     static inline std::optional<Pads> overridePads;
 };
 
-// Stands so far from the upper left corner of the screen, whatever it belongs to: a popup's counter covers that of the map.
+// Keeps its object at a fixed distance from the upper left corner of the screen, whatever the object belongs to, so that a popup's
+// counter covers that of the map.
 class ScreenCorner : public Component {
 public:
     static constexpr Vec2 mapRoom{1300, 830};           // Canvas::room of the map's counters and buttons

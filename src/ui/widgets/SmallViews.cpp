@@ -40,7 +40,7 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     for (auto* image : screen.GetAllInChildren<Image>(true)) {
         if (image->sprite) {
             std::string name = image->sprite->name;
-            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // what only hard levels have
+            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // a picture that only hard levels use
             if (const Sprite* look = Sprite::Find(name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
         }
         for (const char* name : {"veil", "rule"})
@@ -77,7 +77,7 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     awayFrom = Screen::SafeArea();
     const Vec2 pivot = show ? initPivot : initPivot - WayOut();
     if (onComplete) atRest.Add(std::move(onComplete));
-    move.Kill();                                        // one that still runs the other way
+    move.Kill();                                        // a move in the other direction may still be running
     if (anim) {
         move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] { TellAtRest(); });
     } else {
@@ -85,7 +85,7 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
         TellAtRest();
     }
 }
-// Beside a notch, or over the bar of a phone, the screen goes on beyond our edge.
+// Beside a notch, or behind a phone's bar, the screen continues outside the safe area, so the element has farther to go.
 Vec2 MoveOffScreenByPivot::WayOut() const {
     const Vec2 screen = Screen::Size(), size = Rect().Size(), way = offPivotByNegated;
     auto farther = [](float way, float low, float high, float size) {

@@ -8,9 +8,9 @@
 
 class TextId0;
 
-// Small parts that templates put together into screens. Each works from its template alone, unless an operation is listed.
+// Small components for templates. They need no code, except those that have operations of their own.
 
-// Lets a picture that was fitted into a rectangle grow until it covers it.
+// Enlarges an image that was fitted into a rectangle until it covers the rectangle.
 class ImageStretcher : public Component {
 public:
     void OnStarted() override { Resize(); }
@@ -21,7 +21,7 @@ private:
     Ref<Transform> parent;
 };
 
-// Slides in, once, by this way.
+// Moves its object by this offset, once, when it starts.
 class UiPositionAnimator : public Component {
 public:
     Ease EaseType = Ease::OutQuad;
@@ -30,7 +30,7 @@ public:
     void OnStarted() override;
 };
 
-// Tells an animator what the pointer does to a button: "Enabled", "Pressed", "Highlighted", and a trigger for each event.
+// Reports what the pointer does to a button to an animator: "Enabled", "Pressed", "Highlighted", and a trigger for each event.
 class AnimationUIElement : public Component,
                            public PointerDownHandler,
                            public PointerExitHandler,
@@ -50,8 +50,9 @@ private:
     void Tell(const char* trigger, const char* state, bool value);
 };
 
-// Hard levels have looks of their own: "panel-hard", "very hard heading", "hard veil" … Everything below the object takes
-// them where they exist; an object called "tag" is shown for hard levels only. A lesson's level looks like a normal one.
+// Shows that a level is hard or very hard: every sprite, text style and colour below the object that has a variant for such levels is
+// replaced with it ("panel-hard", "very hard heading", "hard veil" …), and an object called "tag" is shown. Levels of the type TUTOR look
+// like normal ones.
 void ShowHardness(SceneObject& screen, LevelHardnessType hardness);
 
 // ---- panes
@@ -63,9 +64,9 @@ public:
     const std::string& Text() const { return paneText->Text(); }
     void SetText(std::string text) { paneText->SetText(std::move(text)); }
 };
-using PaneTextLegacy = PaneText;                        // plain and rich labels are one kind here
+using PaneTextLegacy = PaneText;                        // there is only one kind of label
 
-// Somebody says something: the picture pops in, then the text.
+// Somebody who says something: the picture pops in first, then the text.
 class ComixPane : public Component {
 public:
     Ref<SceneObject> charIcon, textPane;
@@ -79,17 +80,17 @@ private:
     static void PopIn(SceneObject& part, float delay, std::function<void()> onComplete);
 };
 
-// ---- what slides off the screen and back
+// ---- elements that slide off the screen and back
 
 class MoveOffScreenBase : public Component {
 public:
     using Callback = std::function<void()>;
     virtual void SetupAnimParams(float animDuration, Ease easeShow, Ease easeHide) = 0;
     virtual void Show(bool show, bool anim, Callback onComplete = {}) = 0;
-    virtual void ShowAnimated(bool show) = 0;           // from the opposite end, whatever is shown now
+    virtual void ShowAnimated(bool show) = 0;           // starts from the opposite state, whatever is shown now
 };
 
-// Moves an element out by its pivot: one lowered by 1 moves it by its own size towards the upper or right side.
+// Moves an element off the screen by its pivot: lowering that by 1 moves the element up, or to the right, by its own size.
 class MoveOffScreenByPivot : public MoveOffScreenBase {
 public:
     Vec2 offPivotByNegated;
@@ -107,11 +108,11 @@ public:
 private:
     RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
     Vec2 WayOut() const;
-    ::Rect awayFrom;                                    // the safe area that it has left
-    bool initialized = false, startAnimated = false;    // until it wakes, wishes are only remembered
+    ::Rect awayFrom;                                    // the safe area at the last call of Show
+    bool initialized = false, startAnimated = false;    // before OnCreated, calls are only remembered
     Vec2 initPivot;
     Tween move;
-    Listeners<> atRest;                                 // of this move, and of older ones that it has taken over
+    Listeners<> atRest;                                 // notified at the end of this move, even if they waited for an older one
     void TellAtRest();
 };
 
@@ -121,7 +122,7 @@ public:
     float animDuration = 0.25f;                         // seconds; for all of them
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(elements, animDuration, easeShow, easeHide)
-    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // told of the first element's end
+    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // called when the first element has arrived
     void ShowAnimated(bool show);
     void OnCreated() override;
 };

@@ -15,7 +15,7 @@
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;
     rootClickable->onClick.Add(this, [this] {
-        constexpr float longEnoughToRead = 0.6f;        // seconds: who held it wanted its name
+        constexpr float longEnoughToRead = 0.6f;        // seconds; a longer press only shows the name
         if (heldFor < longEnoughToRead) onClick();
     });
 }
@@ -34,7 +34,7 @@ void TownBtn::OnUpdate() {
 void TownBtn::StartTimer(float everySeconds) {
     const Pending<> ticks = InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); });
     NLS::onLocaleChanged.Remove(languageTick);
-    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // "2d 5h" reads otherwise now
+    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // "2d 5h" is different in another language
         if (!ticks.IsDone()) UpdateTimer();
     });
 }
@@ -64,7 +64,7 @@ std::string EventBtn::TokenOf(const BundleEventMeta& meta) {
 void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
     TownBtn::BaseInit(newApp);
     eventMeta = meta;
-    static_cast<void>(State());                         // an event that the player hasn't begun fails here
+    static_cast<void>(State());                         // throws here if the player hasn't begun the event
 }
 void EventBtn::UpdateEventMeta() {
     if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
@@ -93,8 +93,8 @@ void EventBtn::HideMark() {
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // by a newer events file
-    if (!state || state->finished || isCalledOff) return true;                             // old events are cleared away
-    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // a wrong date had brought it
+    if (!state || state->finished || isCalledOff) return true;                             // finished events are removed
+    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // it was shown because of a wrong date
 }
 void EventBtn::OnZeroTimer() {
     if (!HasPrize()) return DestroySelf();
@@ -138,13 +138,13 @@ std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
 void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {
     for (TownBtn* button : ActiveButtons()) action(*button);
 }
-// On a phone a column along the town's edge becomes two before nobody can read how much time is left.
+// On a phone, a column at the edge of the town becomes two before its buttons get so small that nobody can read the time left.
 static bool IsIllegible(const RectTransform& pane, float height) {
     constexpr float legible = 12;                       // millimetres
     const bool standsAtEdge = pane.AnchorMin().y != pane.AnchorMax().y;
     return standsAtEdge && height * pane.ToWorld().a < legible * Screen::Millimetre();
 }
-// The layout holds the first column, and this one stands beside it, towards the middle of the screen.
+// The layout arranges the first column. This places a button beside that, towards the middle of the screen.
 static void StandInSecondColumn(TownBtn& button, const RectTransform& pane, float top, float scale) {
     auto& place = static_cast<RectTransform&>(*button.transform);
     const float inwards = pane.AnchorMin().x < 0.5f ? 1.0f : -1.0f;
@@ -152,7 +152,7 @@ static void StandInSecondColumn(TownBtn& button, const RectTransform& pane, floa
     place.SetInset(1, top, place.Size().y);
 }
 
-// The layout knows nothing of scales: it moves shrunken buttons together by what they have lost.
+// The layout ignores scales, so the spacing is reduced by the height that shrunken buttons lose.
 void EventButtonsPane::UpdateScales() {
     if (!spacing) spacing = verticalLayout->spacing;
     auto active = ActiveButtons();
@@ -204,7 +204,7 @@ void FullScreenBtn::Init(const App& app) {
     if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported) || !Screen::HasFullScreen()) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
-    // A browser only allows full screen while the finger comes down.
+    // A browser allows full screen only while it handles a pointer going down.
     btn->onPointerDown.Add(this, [] {
         Screen::SetFullScreen(!Screen::IsFullScreen());
         Pointer::Select(nullptr);

@@ -10,8 +10,8 @@
 class LineLayout;
 struct ExtraPanelProvider;
 
-// A button at the side of the town that stands for something with an end: a live event, an offer, a room. A new kind says
-// when it ends and starts its ticks:
+// A button at the side of the town for something that ends at some time: a live event, an offer, a room. A new kind returns that time
+// and starts the timer:
 //
 //     class WheelBtn : public TownBtn {
 //         void Init(App& app) { BaseInit(app); StartTimer(1); }
@@ -21,18 +21,18 @@ class TownBtn : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Optional<Label> text;                               // the time that is left
-    Optional<SceneObject> nameTag;                      // beside it, while it is pointed at or held
-    Optional<Label> title;                              // on it
+    Optional<SceneObject> nameTag;                      // shown beside it while the pointer is over it or holds it
+    Optional<Label> title;                              // on the name tag
     FIELDS(rootClickable, text, nameTag, title)
     Listeners<> onClick, onDestroy;
-    using EventScores = std::map<int, int>;             // of the level just won, by event
+    using EventScores = std::map<int, int>;             // points from the level that was just won, by the event's id
 
     virtual std::string GetTextDataForPastTime() const { return "123"; }
     virtual void UpdateState() {}
     virtual void RunWinAnim(const EventScores&) {}
     virtual void SetWinScreenMode(const EventScores&) {}
-    virtual bool StandsOnTop() const { return false; }  // of its pane
-    void SetTextFont();                                 // the game's own, if its template has none
+    virtual bool StandsOnTop() const { return false; }  // at the top of its pane
+    void SetTextFont();                                 // the game's default, if its template names none
     void OnUpdate() override;
 
 protected:
@@ -54,25 +54,26 @@ private:
 // The button of a live event.
 class EventBtn : public TownBtn {
 public:
-    Optional<SceneObject> exclamationMark;              // something waits to be taken, or is new
-    Optional<SceneObject> reminder;                     // nobody has looked yet, or today
+    Optional<SceneObject> exclamationMark;              // something can be taken, or the event is new
+    Optional<SceneObject> reminder;                     // its popup hasn't been opened yet, or not today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
-    static std::string TokenOf(const BundleEventMeta& meta);           // the look of an event that counts points
-    // The event's controller belongs to the button.
+    static std::string TokenOf(const BundleEventMeta& meta);           // the sprite for the points of this event
+    // These go to the event's controller, which the button owns.
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
     virtual void UpdateFromAdm() {}
-    virtual void Disable() {}                           // the screen is being left: nothing more opens
+    virtual void Disable() {}                           // the player is leaving the screen: no more popups open
 
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
-    void UpdateEventMeta();                             // as the events file has it now
-    // Something waits, or it was never opened: of several new ones only the latest is marked, the next as soon as that was opened.
+    void UpdateEventMeta();                             // from the current events file
+    // Marks the button if something is waiting, or if the event's popup has never been opened. Of several new events only the latest
+    // is marked; once it has been opened, the next one is.
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
-    virtual bool HasPrize() const { return false; }     // a won one waits: the button stays after the event's end
+    virtual bool HasPrize() const { return false; }     // a prize is waiting: the button stays after the event's end
     void OnZeroTimer() override;
     DateTime GetFinishTime() const override { return eventMeta.GetFinishTime(State()); }
     std::string GetTimerText(DateTime now) const override;
@@ -80,17 +81,17 @@ protected:
     BundleEventMeta eventMeta;
 
 private:
-    bool IsNew() const;                                 // and says so
+    bool IsNew() const;                                 // its popup was never opened, and ShowMark has been called
     bool showsNews = false;
 };
 
-// One of the two columns of buttons. When they would be higher than the pane, all shrink alike; in a tall window they grow.
+// One of the two columns of buttons. If they don't fit into the pane, all shrink equally; in a tall window they grow.
 class EventButtonsPane : public Component {
 public:
     Ref<RectTransform> container;
     Ref<LineLayout> verticalLayout;
-    int defaultHeight = 200;                            // of one button at its full size
-    Optional<RectTransform> neighbour;                  // at the column's lower end; it steps aside when they would get small above it
+    int defaultHeight = 200;                            // height of a button at full size
+    Optional<RectTransform> neighbour;                  // below the column; moves aside if it leaves too little room for the buttons
     FIELDS(container, verticalLayout, defaultHeight, neighbour)
 
     void Init();
@@ -128,7 +129,7 @@ private:
 class FullScreenBtn : public Component {
 public:
     Ref<Btn> btn;
-    Ref<Image> iconIn, iconOut;                         // what a tap leads to: into full screen, out of it
+    Ref<Image> iconIn, iconOut;                         // for entering full screen; for leaving it
     FIELDS(btn, iconIn, iconOut)
     void Init(const App& app);
     void OnCreated() override;

@@ -4,8 +4,8 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// A button, a switch with a check mark, or one of a group of which only one is chosen. What it is, its template decides: a
-// "checkMark" makes it a switch, a groupName one of a group. Groups are told apart by name alone, on all screens.
+// A button, a switch with a check mark, or a member of a group in which only one is selected. The template decides which: a "checkMark"
+// makes it a switch, a groupName a member of that group. Groups are identified only by their name, on all screens together.
 class UniversalButton : public UIElement, public PointerClickHandler {
 public:
     Optional<Label> label;
@@ -16,7 +16,7 @@ public:
 
     void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
     Listeners<UniversalButton&> onClickEvent;           // clicked, or switched
-    std::any data;                                      // whatever its owner wants to find again
+    std::any data;                                      // for its owner's use
 
     void Press();
     void InternalToggle() { SelectToggle(!selected, true); }
@@ -24,16 +24,16 @@ public:
     bool IsToggleButton() const { return static_cast<bool>(checkMark); }
 
     bool Enabled() const { return Target().interactable; }
-    void SetEnabled(bool value);                        // grey while it is off, if a GrayscaleEffect stands beside it
+    void SetEnabled(bool value);                        // grey while disabled, if its object has a GrayscaleEffect
     void SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef disabled);
 
-    // What the label says; a switch may say something else while it is on.
+    // Set the label's text. SetTexts gives a switch a different one while it is on.
     void SetLocalizedText(const TextId0& id);
     void SetLocalizedText(const std::string& textId);
     void SetLocalizedText(UILocalizedTextData text);
     void SetTexts(UILocalizedTextData checked, UILocalizedTextData notChecked);
     const UILocalizedTextData& GetActualTextData() const { return selected ? checkedTextData : uncheckedTextData; }
-    void SetLabel(std::string text) { TextLabel().SetText(std::move(text)); }      // as it stands, in every language
+    void SetLabel(std::string text) { TextLabel().SetText(std::move(text)); }      // the same in every language
     void SetLabelVisibility(bool isVisible) { TextLabel().object->SetActive(isVisible); }
     bool LabelVisibility() { return TextLabel().object->IsActive(); }
 

@@ -2,19 +2,20 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/RectTransform.h"
 
-// Where this part of a popup stands in an upright window, and how large it is there: what lay side by side lies one below the other.
-// On a popup itself, one that fills the screen: how much room its parts need there. It is drawn as large as that allows.
+// Gives a part of a popup another place and size in an upright window, so that parts can be one below the other instead of side by
+// side. On the object of a full-screen popup itself, `size` is the room that its parts need there, and it is drawn as large as that
+// allows.
 class WhenUpright : public Component {
 public:
-    Vec2 at, size;                                      // no size: its own
-    SpriteRef image;                                    // another picture there; none: its own
+    Vec2 at, size;                                      // size 0: unchanged
+    SpriteRef image;                                    // another picture there; none: unchanged
     FIELDS(at, size, image)
-    static void Arrange(const SceneObject& popup);      // all its parts, for the window as it is now
+    static void Arrange(const SceneObject& popup);      // arranges all of its parts for the current shape of the window
 
 private:
     struct Place {
         Vec2 at, size;
         SpriteRef image;
     };
-    std::optional<Place> lying;                         // as the template has it
+    std::optional<Place> lying;                         // as in the template, for other windows
 };

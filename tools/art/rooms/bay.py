@@ -1,4 +1,4 @@
-"""The bay outside, drawn with the boats and houses of the town: the same behind every window, on the television, beside the terrace."""
+"""The bay, drawn with the boats and houses of the town. It is the same behind every window, on the television and beside the terrace."""
 import os, re
 
 from .kit import *
@@ -7,25 +7,25 @@ FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', '.
 
 
 def town(name, x, y, height):
-    "A drawing of the town, its foot at x, y."
+    "A drawing from the town. x, y is the middle of its bottom."
     with open(os.path.join(FOLDER, name + '.svg'), encoding='utf-8') as f:
         art = f.read()
     w, h = map(float, re.search(r'viewBox="0 0 ([\d.]+) ([\d.]+)"', art).groups())
     scale = height / h
-    own = f'{name}-{x}-'  # two of one kind keep their ids apart
+    own = f'{name}-{x}-'  # makes ids unique if a drawing is used twice
     art = re.sub(r'(\bid="|url\(#|href="#)', lambda m: m[1] + own, re.search(r'<svg[^>]*>(.*)</svg>', art, re.S).group(1))
     return at(x - w * scale / 2, y - height, art, scale)
 
 
 def cloud(x, y, r, shade='#BFE3F7', opacity=1):
-    "Round above, flat below."
+    "A cloud that is round above and flat below."
     heaps = ((-1.45, 0.3, 0.6), (-0.62, -0.12, 0.82), (0.42, -0.3, 1), (1.35, 0.22, 0.68))
     puffs = ''.join(dot(x + a * r, y + b * r, r * size, '#fff') for a, b, size in heaps)
     return faded(clip(f'M{x - 3 * r:g} {y - 2 * r:g}H{x + 3 * r:g}V{y + r * .56:g}H{x - 3 * r:g}Z', puffs + ellipse(x - r * 0.1, y + r * 0.64, r * 1.8, r * 0.36, shade, 0.85)), opacity)
 
 
 def by_day():
-    "460 x 400, 0, 0 is its middle; a narrow window shows lighthouse and boat, a wide one the houses too."
+    "460 x 400 px; 0, 0 is the middle. A narrow window shows lighthouse and boat, a wide one the houses, too."
     art = rect(-230, -200, 460, 232, 0, downwards(['#58B4F0', '#A4DFFB', '#E9F9FF'])) + glow(150, -190, 230, 200, '#FFFBE0', 0.9)
     art += cloud(74, -104, 25) + cloud(-104, -132, 18) + cloud(-30, -38, 12, opacity=0.8) + cloud(196, -60, 16, opacity=0.9)
     art += path('M-230 30V2Q-160 -30 -96 6Q-30 -26 40 30Z', '#A9DFDB') + path('M20 30Q110 -62 230 -36V30Z', gradient(['#C5EE8C', '#7FCB68', '#4FAE66'], 0.8, 0, 0.2, 1))

@@ -1,4 +1,4 @@
-"Drawings, recipes and scenes as files."
+"Writes the files of the rooms: drawings, recipes and scenes."
 import json, os
 from . import icons, interface, kit, photos, plan, scene
 from .plan import Room
@@ -41,7 +41,7 @@ def make_room(folder, name):
 
 
 def drawn(folder, name, look):
-    "A look's recipe, after its own drawings are written."
+    "Writes the drawings of a look, and returns its recipe."
     layers, canvas = [], {}
     for layer in look['layers']:
         if isinstance(layer, kit.Drawing):
@@ -53,9 +53,9 @@ def drawn(folder, name, look):
 
 
 def make_pictures(folder):
-    "What all rooms share, and what is seen of them from outside."
+    "Makes the pictures that all rooms share, and those of the room list."
     for group, pictures in (('rooms', {**interface.SHARED, **icons.LOOKS}), ('room-cards', {**interface.cards(), **photos.photos()})):
         looks = {name: drawn(f'{folder}/{group}', name, look) for name, look in pictures.items()}
         paths = {f'{room.plan["scene"]}/MiniPicture': f'room-{room.number}-card' for room in plan.all_rooms()} if group == 'room-cards' else {}
-        larger = {name: 1.5 for name in looks if name in icons.LOOKS}  # a dragged icon swells
+        larger = {name: 1.5 for name in looks if name in icons.LOOKS}  # icons grow while they are dragged
         write(f'{folder}/recipes/{group}.json', json.dumps({'pages': group, 'paths': paths, 'larger': larger, 'looks': looks}, indent=1))

@@ -1,11 +1,11 @@
-"""The icons of the steps' circles: what is taken in hand to do the work. Some are drawn here, the others are ready-made."""
+"""The icons in the steps' circles: tools and materials for the work. Some are drawn here, the others are fluent-emoji icons."""
 from .kit import *
 
 SIZE = 132  # px; 0, 0 is the middle
 
 
 def roller():
-    "For walls: dipped in sky."
+    "A paint roller for walls, with sky-blue paint."
     frame = 'M44 -26H54V0H0V20'
     return (
         line(frame, '#546B8C', 13) + line(frame, '#C9D8E8', 7)
@@ -15,7 +15,7 @@ def roller():
 
 
 def rug():
-    "Rolled up."
+    "A rolled-up rug."
     cloth = ''.join(rect(x, -40, 9, 80, 0, colour) for x, colour in ((-36, '#FFE36B'), (-20, '#FFF6E4'), (4, '#FFE36B'), (20, '#FFF6E4')))
     roll = 'M4 -1Q7 -9 -1 -11Q-13 -11 -13 1Q-12 15 3 15Q19 14 19 -2Q17 -21 -3 -21'
     end = edged_oval(44, 0, 19, 27, 'rose', 4) + at(43, 2, line(roll, '#94305A', 4, 0.75), 0.85)
@@ -28,7 +28,7 @@ def pillow():
 
 
 def thread():
-    "A reel and its needle."
+    "A reel of thread and a needle."
     rows = ''.join(line(f'M-40 {y}Q0 {y + 7} 40 {y - 4}', '#B5496F', 3, 0.55) for y in range(-22, 30, 9))
     needle = line('M52 -50L14 44', '#546B8C', 9) + line('M52 -50L14 44', '#E6EEF6', 5) + line('M50 -45L47 -38', '#546B8C', 2.5)
     reel = edged(round_rect(-33, -30, 58, 62, 8), 'pink', 6, rows) + edged_box(-41, -46, 74, 18, 'honey', 8, 4) + edged_box(-41, 30, 74, 18, 'honey', 8, 4)
@@ -52,7 +52,7 @@ def planks():
 
 
 def flour():
-    "A sack."
+    "A sack of flour."
     d = 'M-34 -26Q-58 10 -48 44Q-40 54 0 54Q40 54 48 44Q58 10 34 -26Q20 -34 0 -34Q-20 -34 -34 -26Z'
     ear = line('M0 38V-2', '#C98532', 4) + ''.join(put(s * 7, y, ellipse(0, 0, 5, 9, '#F7A92E'), s * 34) for s in (-1, 1) for y in (26, 12, -2)) + ellipse(0, -13, 5, 9, '#F7A92E')
     neck = edged('M-30 -50Q-14 -58 0 -50Q14 -58 30 -50L22 -30H-22Z', 'linen', 5)
@@ -70,7 +70,7 @@ def plug():
     return put(4, -2, line(cord, '#2A1B50', 12, 0.5) + line(cord, '#7FB4EE', 7) + prongs + edged('M-32 -28H32V0Q32 26 10 34H-10Q-32 26 -32 0Z', 'sky', 7) + gloss(14, -16, 9, 4, 0), 18)
 
 
-# Own drawings and ready-made icons, and the dark tone of each edge. None: it has its own.
+# Our own drawings and ready-made icons, each with the dark colour of its edge. None: the drawing includes its edge.
 DRAWN = dict(
     roller=(roller, '#13527F'), rug=(rug, '#7E163F'), bed=(pillow, None), thread=(thread, '#7A2F55'), hook=(hanger, '#874319'), plank=(planks, '#74431F'),
     wheat=(flour, '#937043'), spoon=(whisk, '#2F4A70'), plug=(plug, '#13527F'),
@@ -83,7 +83,7 @@ READY = dict(
     picture=('framed-picture', '#8A5A1A'), plant=('potted-plant', '#27592A'), shell=('spiral-shell', '#8A4A2A'), sofa=('couch-and-lamp', '#7A2F2A'), sponge=('sponge', '#8A6A12'),
     window=('window', '#3A5A8A'), wrench=('wrench', '#4A4A5A'),
 )
-GLOSSY = {'box', 'bread', 'bulb', 'cat', 'coffee', 'ice', 'phone', 'sponge'}  # what is smooth where the light falls
+GLOSSY = {'box', 'bread', 'bulb', 'cat', 'coffee', 'ice', 'phone', 'sponge'}  # smooth things, which get a highlight
 LOOKS = {
     **{f'room-icon-{name}': {'layers': [Drawing((SIZE, SIZE), (SIZE / 2, SIZE / 2), lambda draw=draw: at(0, 0, draw(), 0.88))], **({'edge': edge, 'finish': 'icon'} if edge else {})} for name, (draw, edge) in DRAWN.items()},
     **{

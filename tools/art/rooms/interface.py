@@ -1,26 +1,26 @@
-"""What the player sees round the rooms: circles, dust and sparkle, the cards of the room list. Their icons: icons.py; old prints:
-photos.py."""
+"""Pictures around the rooms: the steps' circles, dust and sparkle, the cards of the room list. The circles' icons are in icons.py,
+old photos in photos.py."""
 from .kit import *
 from .picture import part_of_room
 from .plan import all_rooms
 
-# ---------------------------------------------------------------- over a room
+# ---------------------------------------------------------------- in a room
 WHITE_EDGE, LEAF = ['#FFFFFF', '#FFFFFF', '#F1E2C8', '#C39A6B'], ['#D9FF9C', '#9BE658', '#45B032', '#1D6424']
 
 
 def circle():
-    "Behind the icon of a step."
+    "The circle behind a step's icon."
     return soft(dot(-4, 8, 60, SHADOW, 0.5), 4) + disc(0, 0, 62, ['#FFE7A8', '#FFCB6B', '#E98C36', '#874319'], 6) + disc(0, 0, 50, ['#FFFFFF', '#FFFDF6', '#FFF1D3', '#EDC88F'], 5)
 
 
 def ring():
-    "Where the icon is to be dropped."
+    "The ring on which the player drops the icon."
     dashes = ''.join(turned(i * 30, rect(-17, -92, 34, 15, 7.5, '#FFFFFF')) for i in range(12))
     return dot(0, 0, 92, '#9BE658', 0.28) + ''.join(turned(i * 30, rect(-21, -96, 42, 23, 11.5, '#1D6424', 0.75)) for i in range(12)) + dashes
 
 
 def arrow():
-    "Upwards."
+    "An arrow that points up."
     d = 'M0 -52L44 -6H20V48H-20V-6H-44Z'
     return path(d, '#1D6424', '#1D6424', 18) + path(d, LEAF[1], LEAF[1], 8) + path('M0 -46L32 -12H14V8H-2Z', '#fff', opacity=0.45)
 
@@ -46,13 +46,13 @@ SHARED = {
     'room-sparkle': middle(104, 104, sparkle),
 }
 
-# ---------------------------------------------------------------- from outside
+# ---------------------------------------------------------------- in the room list
 CARD = (960, 330)
-SEEN = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}  # the style, and the part of the room
+SEEN = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}  # for each room: choice for all steps, visible part
 
 
 def cards():
-    "Each room as it may look one day."
+    "A card for each room, which shows it finished."
     looks = {}
     for room in all_rooms():
         style, view = SEEN[room.number]

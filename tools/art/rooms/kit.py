@@ -1,7 +1,7 @@
-"""What all rooms are drawn with: paints, light, bodies, cloth. Each function gives a piece of SVG.
+"""Functions to draw rooms with: paints, light, bodies, cloth. Each returns a piece of SVG.
 
-A drawing grows piece by piece: art += box(…). 0, 0 is where the thing stands: the middle of its foot, or of what hangs.
-The sun is at the upper right: there a body has a pale rim, at the lower left it is deeper, and its shadow is blue.
+A drawing is built piece by piece: art += box(…). 0, 0 is the middle of a thing's bottom, or the middle of a hanging thing.
+The sun is at the upper right: a body has a pale rim there, is darker at the lower left, and has a blue shadow.
 """
 import hashlib
 import math
@@ -11,7 +11,7 @@ from typing import Callable, NamedTuple
 SHADOW = '#27406F'
 FLOOR = 620  # px from the top of the room's picture
 
-# Light, middle, dark, and the edge: each paint in its own hue, none of them black.
+# Each paint has a light, a middle and a dark tone, and one for edges; all in its own hue, never black.
 PAINTS = dict(
     white=['#FFFFFF', '#FFFBF2', '#EADDD3', '#B7A3AC'],
     milk=['#FFFFFB', '#FFF6E4', '#F3DCBE', '#C59C78'],
@@ -58,12 +58,12 @@ PAINTS = dict(
 
 
 def tones(paint):
-    "A paint's four colours. Four colours of one's own will do as well."
+    "The four colours of a paint. The caller may also pass a list of four colours."
     return PAINTS[paint] if isinstance(paint, str) else paint
 
 
-# ---------------------------------------------------------------- a drawing and what it shares
-_shared = {}  # gradients, filters and clips of the drawing that is being made
+# ---------------------------------------------------------------- a drawing and its definitions
+_shared = {}  # gradients, filters and clips of the current drawing
 
 
 def define(tag, attributes, content):
@@ -73,7 +73,7 @@ def define(tag, attributes, content):
 
 
 def svg(size, origin, draw, view=None):
-    "One file: what draw() gives, with 0, 0 at origin."
+    "A complete SVG file with the art that draw() returns; origin is the place of 0, 0."
     _shared.clear()
     art = draw()
     width, height = size
@@ -85,22 +85,22 @@ def svg(size, origin, draw, view=None):
 
 
 class Drawing(NamedTuple):
-    """What a step or another thing looks like. All looks of one share canvas and place."""
+    """The drawing of a step or of another thing. All its looks have the same canvas and place."""
 
     size: tuple  # px of the room's picture
-    origin: tuple  # where 0, 0 lies in it
-    draw: Callable  # takes the choice, 1 to 3, or 0: as found; other things take nothing
+    origin: tuple  # the place of 0, 0 on the canvas
+    draw: Callable  # for steps, its argument is the choice: 1 to 3, or 0 for the state in which the room is found
     looks: tuple = (1, 2, 3)
-    piece: tuple = None  # x, y, side: what the chooser shows of something too wide or too thin for its icon
+    piece: tuple = None  # x, y, side: the part that the chooser shows, if the whole is too wide or too thin for an icon
 
 
 def thing(width, height, foot, draw, looks=(1, 2, 3), piece=None):
-    "Stands in the middle of its canvas, so many px below the upper edge."
+    "A drawing in the middle of its canvas. foot: px from the upper edge to its 0, 0."
     return Drawing((width, height), (width / 2, foot), draw, looks, piece)
 
 
 def pattern(width, height, draw, looks=(0, 1, 2, 3), piece=None):
-    "Lies side by side with itself. Of walls and floors the chooser shows the lowest piece."
+    "A drawing that is repeated side by side, for walls and floors. The chooser shows its lowest part."
     side = min(width, height)
     return Drawing((width, height), (0, 0), draw, looks, piece or (0, height - side, side))
 
@@ -113,7 +113,7 @@ def _stops(colours, fades=False):
 
 
 def gradient(colours, x1=0.85, y1=0, x2=0.15, y2=1):
-    "From the light to the shade."
+    "A gradient from the light to the shade."
     return define('linearGradient', f'x1="{x1}" y1="{y1}" x2="{x2}" y2="{y2}"', _stops(colours))
 
 
@@ -130,7 +130,7 @@ def radial(colours, cx=0.62, cy=0.28, r=0.8, fades=False):
 
 
 def blur(amount, room=60):
-    "room: how far it reaches out of its shape, in percent of that; less is quicker."
+    "room: how far the blur may reach beyond the shape, in per cent of its size; less is faster."
     return define('filter', f'x="-{room}%" y="-{room}%" width="{100 + 2 * room}%" height="{100 + 2 * room}%"', f'<feGaussianBlur stdDeviation="{amount:g}"/>')
 
 
@@ -143,7 +143,7 @@ def soft(art, amount):
 
 
 def promise(art):
-    "The shape of what isn't there yet, without shadow and glow. Its rim shows on white walls, its cream on dark floors."
+    "The silhouette of a thing that isn't there yet, without shadow and glow. The rim is visible on white walls, the cream on dark floors."
     table = ''.join(f'<feFunc{channel} type="table" tableValues="{values}"/>' for channel, values in (('R', '.95 1'), ('G', '.87 .98'), ('B', '.72 .93')))
     effects = (
         '<feComponentTransfer in="SourceAlpha" result="solid"><feFuncA type="linear" slope="6" intercept="-4"/></feComponentTransfer>'
@@ -171,7 +171,7 @@ def round_rect(x, y, w, h, r=10):
 
 
 def hole(x, y, w, h, r=10):
-    "The same the other way round: behind an outline it cuts a hole."
+    "A round_rect in the opposite direction: after another outline in the same path, it cuts a hole into that."
     return (
         f'M{x + r:g} {y:g}Q{x:g} {y:g} {x:g} {y + r:g}V{y + h - r:g}Q{x:g} {y + h:g} {x + r:g} {y + h:g}H{x + w - r:g}'
         f'Q{x + w:g} {y + h:g} {x + w:g} {y + h - r:g}V{y + r:g}Q{x + w:g} {y:g} {x + w - r:g} {y:g}Z'
@@ -218,12 +218,12 @@ def at(x, y, art, scale=1):
 
 
 def put(x, y, art, turn=0, scale=1, flip=1):
-    "At x, y, turned and mirrored too."
+    "Like at(), but can also turn and mirror."
     return f'<g transform="translate({x:g} {y:g}) rotate({turn:g}) scale({scale * flip:g} {scale:g})">{art}</g>'
 
 
 def turned(angle, art, x=0, y=0):
-    "Round x, y."
+    "Turns the art around x, y."
     return f'<g transform="rotate({angle:g} {x:g} {y:g})">{art}</g>'
 
 
@@ -233,7 +233,7 @@ def clip(d, art):
 
 # ---------------------------------------------------------------- shadows
 def floor_shadow(x, y, w, h=13, opacity=0.34):
-    "A wide soft one to the left, and a dark one where the thing touches the floor."
+    "A wide soft shadow to the left, and a dark one where the thing touches the floor."
     wide = f'<ellipse cx="{x - 10:g}" cy="{y - 1:g}" rx="{w / 2:g}" ry="{h:g}" fill="{SHADOW}" opacity="{opacity * .8:g}" filter="{blur(4.5)}"/>'
     return wide + f'<ellipse cx="{x - 3:g}" cy="{y - 1:g}" rx="{w * .46:g}" ry="{h * .5:g}" fill="{SHADOW}" opacity="{opacity:g}" filter="{blur(2.5)}"/>'
 
@@ -243,14 +243,14 @@ def wall_shadow(d, opacity=0.28, dx=-7, dy=10):
 
 
 def shade_below(y, width, height=30, opacity=0.24, x=0):
-    "What a ledge or a skirting throws downwards."
+    "The shadow below a ledge or a skirting board."
     stops = f'<stop offset="0" stop-color="{SHADOW}" stop-opacity="{opacity}"/><stop offset="1" stop-color="{SHADOW}" stop-opacity="0"/>'
     return rect(x, y, width, height, 0, define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', stops))
 
 
 # ---------------------------------------------------------------- bodies
 def body(d, paint, rim=7, inside='', light=0.8, shade=0.42, fill=None):
-    "A thick thing with this outline. inside: what is painted on it."
+    "A solid thing with this outline. inside: art that is painted on it."
     colours = tones(paint)
     soft = lambda amount: blur(amount, 12 if rim >= 7 else 60)
     pale = f' filter="{soft(rim * .2)}"' if rim > 4 else ''
@@ -277,7 +277,7 @@ def disc(x, y, r, paint, rim=5, inside=''):
 
 
 def round_body(d, paint, rim=5, inside=''):
-    "One that bends away to the left and right, like a jug."
+    "A body that curves away to the left and right, like a jug."
     light, middle, dark = tones(paint)[:3]
     return body(d, paint, rim, inside, fill=sideways([dark, middle, light, middle]))
 
@@ -299,7 +299,7 @@ def edged_oval(x, y, rx, ry, paint, rim=5, inside=''):
     return edged(ellipse_path(x, y, rx, ry), paint, rim, inside)
 
 
-# Small things need no blurred light.
+# ---- small things, without blurred light
 def tile(x, y, w, h, paint, r=4, edge=0.5):
     colours = tones(paint)
     return (
@@ -325,7 +325,7 @@ def gloss(x, y, rx, ry, turn=-28, opacity=0.55):
 
 
 def legs(x, y, h, paint, width=20):
-    "Two, at both sides of the middle."
+    "Two legs, left and right of the middle."
     return ''.join(body(f'M{a - width / 2:g} {y}H{a + width / 2:g}L{a + width * .32:g} {y + h}H{a - width * .32:g}Z', paint, 4) for a in (-x, x))
 
 
@@ -385,7 +385,7 @@ def gingham(x, y, w, h, colour, step=22):
 
 
 def scallops(x, y, w, count, length, fill_of):
-    "A row of cloth tongues; fill_of(i) gives the colour of each."
+    "A row of cloth tongues. fill_of(i) returns the colour of each."
     q = w / count
     return ''.join(
         path(f'M{x + i * q:g} {y:g}h{q:g}v{length * .35:g}q0 {length * .65:g} {-q / 2:g} {length * .65:g}t{-q / 2:g} {-length * .65:g}z', fill_of(i))
@@ -399,7 +399,7 @@ def fringe(x, y, w, colour='#F6CB62', length=14, step=13):
 
 # ---------------------------------------------------------------- plants
 def leaves(x, y, scale, paint='leaf', seed=1, count=9, length=60, rim=4):
-    "A fan of them, from left to right."
+    "A fan of leaves, from left to right."
     dice, art = random.Random(seed), ''
     for i in range(count):
         h = length * (0.8 + 0.4 * dice.random())
@@ -413,7 +413,7 @@ def stem(x1, y1, x2, y2, width=5):
 
 
 def petals(x, y, r, paint, middle='#FFD650'):
-    "A flower of five."
+    "A flower with five petals."
     fill = gradient(tones(paint)[:3])
     ring = [(x + r * 0.62 * math.cos(a), y + r * 0.62 * math.sin(a)) for a in (i * math.tau / 5 - 1.57 for i in range(5))]
     return ''.join(dot(a, b, r * 0.5, fill) for a, b in ring) + dot(x, y, r * 0.36, middle) + ellipse(x + r * 0.5, y - r * 0.7, r * 0.2, r * 0.14, '#fff', 0.7)
@@ -437,7 +437,7 @@ def bush(x, y, w, h, paint='leaf', seed=1, count=9):
 
 
 def flame(w, h, fill):
-    "It burns upwards from 0, 0 and leans a little to the right."
+    "A flame that rises from 0, 0 and leans a little to the right."
     return path(
         f'M0 0Q{-w * 1.15:g} {-h * .06:g} {-w:g} {-h * .36:g}Q{-w * .8:g} {-h * .58:g} {-w * .34:g} {-h * .66:g}Q{-w * .2:g} {-h * .86:g} {w * .1:g} {-h:g}'
         f'Q{w * .1:g} {-h * .78:g} {w * .62:g} {-h * .6:g}Q{w * 1.2:g} {-h * .34:g} {w * .9:g} {-h * .12:g}Q{w * .6:g} 0 0 0Z',
@@ -447,13 +447,13 @@ def flame(w, h, fill):
 
 # ---------------------------------------------------------------- age
 def cracks(x, y, scale=1, colour='#4E4659', opacity=0.5):
-    "One that runs down and branches, thinner towards its ends."
+    "A crack that runs down and branches, thinner towards its ends."
     long, short = 'M0 -30l7 19l-9 13l11 17l-5 20l8 16', 'M-2 2l-17 9l-4 15M9 19l15 6l5 12'
     return at(x, y, line('M0 -30l7 19l-9 13l11 17', colour, 4, opacity) + line(long, colour, 2.2, opacity) + line(short, colour, 2, opacity * 0.8), scale)
 
 
 def cobweb(x, y, scale=1, flip=1):
-    "Its corner is the upper left one."
+    "A cobweb for an upper left corner."
     threads = 'M0 0L170 12M0 0L140 96M0 0L64 156M0 0L6 150M52 4Q58 28 43 29Q40 46 20 48Q16 56 2 50M104 8Q112 50 86 59Q78 88 40 97Q28 108 4 100'
     return put(x, y, line(threads + 'M150 10Q160 66 124 85Q112 124 56 138Q34 150 6 140', '#fff', 3.2, 0.7), 0, scale, flip)
 
@@ -468,7 +468,7 @@ def bricks(x, y, w, h, colours, width=58, height=26, seed=1, joint='#FFE2BE'):
 
 
 def bare_wall(x, y, width, height, seed=1, colours=('#D99A7E', '#CF8C72', '#E2A88C', '#C98268'), joint='#B49A88'):
-    "Where the plaster has fallen: bricks behind a pale rim."
+    "A hole in the plaster: bricks inside a pale rim."
     dice, points = random.Random(seed), []
     for i in range(13):
         angle, far = i * math.tau / 13, 0.62 + 0.42 * dice.random()
@@ -484,18 +484,18 @@ DUSK = '#5C3358'  # blue alone would turn wood grey
 
 
 def whole(art):
-    "art in px of the whole picture, as a drawing of 480 x 216."
+    "Scales art in px of the whole picture down to a drawing of 480 x 216."
     return at(0, 0, art, 0.2)
 
 
 def corners(opacity=0.3):
-    "Darker towards the corners, most of all far from the window."
+    "Darkens the picture towards the corners, most of all far from the window."
     stops = f'<stop offset=".5" stop-color="{DUSK}" stop-opacity="0"/><stop offset="1" stop-color="{DUSK}" stop-opacity="{opacity}"/>'
     return rect(0, 0, 480, 216, 0, define('radialGradient', 'cx=".58" cy=".42" r=".74"', stops))
 
 
 def panes(x, y, w, h, lean, columns=2, rows=2, colour='#FFF8D8', opacity=0.6, bar=0.13):
-    "What a window throws on the floor: its panes from x, y on, leaning to the left."
+    "The light of a window on the floor: its panes, starting at x, y and leaning to the left."
     at_ = lambda u, v: f'{x + w * u - lean * v:.0f} {y + h * v:.0f}'
     art = ''
     for i in range(columns):
@@ -506,12 +506,12 @@ def panes(x, y, w, h, lean, columns=2, rows=2, colour='#FFF8D8', opacity=0.6, ba
 
 
 def sun_through(left, top, right, foot, length=380, lean=470):
-    "The way from a window, of this outline, to the panes on the floor."
+    "The outline of a beam of light, from a window of this size to its panes on the floor."
     return f'M{left} {top}H{right}V{foot}L{right - lean} {foot + length}H{left - lean}L{left - 20} {foot}Z'
 
 
 def air(beams, colour='#FFF4C8', opacity=0.22, shade=0.12):
-    "Over everything: beams of light, given as outlines, and dusk at the lower left. It makes one room of all choices."
+    "Covers the whole room: beams of light, given as outlines, and dusk at the lower left. So any mix of choices looks like one room."
     stops = f'<stop offset=".55" stop-color="{DUSK}" stop-opacity="0"/><stop offset="1" stop-color="{DUSK}" stop-opacity="{shade}"/>'
     dusk = rect(0, 0, 2400, 1080, 0, define('radialGradient', 'cx=".66" cy=".3" r=".82"', stops))
     fading = define('linearGradient', 'x1="1" y1="0" x2="0" y2="1"', f'<stop offset="0" stop-color="{colour}"/><stop offset="1" stop-color="{colour}" stop-opacity="0"/>')

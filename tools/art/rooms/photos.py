@@ -1,4 +1,4 @@
-"""The rooms as they once were: old prints with something that moved, crumbs, or flour."""
+"""Old photos of the rooms in former times, with a cat that moved, crumbs, or flour."""
 import random
 
 from .kit import *
@@ -6,9 +6,9 @@ from .living_room.things import cat
 from .picture import part_of_room
 from .plan import Room
 
-PHOTO, RIM = (768, 464), 4  # px; the empty rim keeps the edges of a turned picture smooth
+PHOTO, RIM = (768, 464), 4  # px; the transparent rim keeps the edges smooth when the photo is rotated
 SEPIA = '<feColorMatrix values=".42 .48 .17 0 .02 .37 .43 .16 0 0 .29 .34 .13 0 0 0 0 0 1 0"/>'
-BROWN = {'map': ['#1C100A', '#57432F', '#94805E', '#D0B78A', '#FFF3CF']}  # the same for people, by brightness
+BROWN = {'map': ['#1C100A', '#57432F', '#94805E', '#D0B78A', '#FFF3CF']}  # the same tone for people, by brightness
 
 
 def cut(art):
@@ -21,7 +21,7 @@ def print_of(room, choices, view, more=''):
 
 
 def years(seed, more=''):
-    "What time has left on a print: dark corners, specks, a scratch, a pale edge."
+    "Signs of age on a photo: dark corners, specks, a scratch, a pale edge."
     (w, h), dice = PHOTO, random.Random(seed)
     corners_ = define('radialGradient', 'r=".75"', '<stop offset=".5" stop-color="#4A2E1A" stop-opacity="0"/><stop offset="1" stop-color="#4A2E1A" stop-opacity=".55"/>')
     specks = ''.join(dot(dice.random() * w, dice.random() * h, 1 + 2.5 * dice.random(), '#FFF6DC', 0.5) for _ in range(34))
@@ -30,13 +30,13 @@ def years(seed, more=''):
 
 
 def blurred_cat():
-    "It wouldn't sit still."
+    "The cat, blurred because it moved."
     smear = lambda across: define('filter', 'x="-40%" y="-20%" width="180%" height="140%"', f'<feGaussianBlur stdDeviation="{across} 1.2"/>')
     shade = path('M-80 20Q-96 -160 0 -170Q96 -160 80 20Z', '#4A2E1A', opacity=0.18)
     return ''.join(f'<g filter="{smear(across)}">{faded(at(x, 424, shade + at(0, 0, cat(), 1.9)), opacity)}</g>' for x, opacity, across in ((250, 0.3, 12), (330, 0.45, 9), (430, 1, 4)))
 
 
-GUESTS = (('grandmother', 140, 262, 1), ('fisherman', 318, 250, 1.06), ('engineer', 500, 272, 1.06), ('boy', 650, 286, 0.94))  # the middle of each, and how tall
+GUESTS = (('grandmother', 140, 262, 1), ('fisherman', 318, 250, 1.06), ('engineer', 500, 272, 1.06), ('boy', 650, 286, 0.94))  # person, x and y of the middle, size
 
 
 def crumbs():
@@ -46,7 +46,7 @@ def crumbs():
 
 
 def flour():
-    "Leo is behind it; his moustache isn't."
+    "A cloud of flour that hides Leo, all but his moustache."
     light = ['#FFFDF3', '#F6E9C9', '#D9C29A']
     puffs = ((-150, 70, 50), (150, 66, 54), (-104, 26, 62), (106, 22, 64), (-42, -6, 64), (44, -10, 64), (-84, 112, 66), (88, 112, 64), (0, 74, 100), (-196, 116, 30), (200, 112, 32))
     cloud = ''.join(dot(x - 4, y + 9, r, '#8A7350', 0.35) + dot(x, y, r, gradient(light)) for x, y, r in puffs)
@@ -62,8 +62,8 @@ def person(who, x, y, size, width=210):
 
 
 def photos():
-    "Of each: the print, who stands in it, and what the years have left."
-    # room, its style then, the part that is seen, what moved, who came, what lies over them
+    "A photo of each room, in layers: the room, the people in it, signs of age."
+    # room, choice for all steps, visible part, art in the room, people, art in front of them
     rooms = (
         ('living-room', 3, (600, 200, 1200, 725), blurred_cat, [], None),
         ('cafe', 3, (560, 230, 1200, 725), crumbs, [person(*guest) for guest in GUESTS], None),

@@ -1,9 +1,9 @@
-"""A whole room as one drawing."""
+"""Draws a whole room."""
 from . import kit
 
 
 def on_its_canvas(drawing, x, y, art, scale=1):
-    "Cut off at its edges, as in the game."
+    "Art that is cut off at the edges of its drawing's canvas, as in the game."
     (w, h), (left, top) = drawing.size, drawing.origin
     return (
         f'<svg x="{x - left * scale:g}" y="{y - top * scale:g}" width="{w * scale:g}" height="{h * scale:g}" viewBox="0 0 {w} {h}">'
@@ -12,7 +12,7 @@ def on_its_canvas(drawing, x, y, art, scale=1):
 
 
 def whole_room(room, choices):
-    "choices: of the steps that are done, in their order."
+    "choices: those of the finished steps, in order."
     items = []
 
     def put(thing, art):
@@ -31,6 +31,6 @@ def whole_room(room, choices):
 
 
 def part_of_room(room, choices, view, size):
-    "This part of its picture, on a canvas of this size."
+    "A part of the room's picture (view: x, y, width, height), scaled to a size."
     x, y, w, h = view
     return kit.at(0, 0, f'<svg width="{size[0]}" height="{size[1]}" viewBox="{x} {y} {w} {h}">{whole_room(room, choices)}</svg>')

@@ -1,4 +1,4 @@
-"""Reads content/rooms: what stands where, in which order it is bought, and what it costs."""
+"""Reads content/rooms: the places of things, the order in which they are bought, and their prices."""
 import importlib, json, os, re
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__)))))
@@ -22,11 +22,11 @@ class Room:
             raise SystemExit(f'{name}: without a drawing or a place: {set(wanted) ^ set(there)}')
 
     def look(self, name, choice=None):
-        "The name of its drawing, all over the game."
+        "The name of a thing's look, unique in the whole game."
         return f'room-{self.number}-{name}' + ('' if choice is None else f'-{choice or "old"}')
 
     def has_outline(self, name):
-        "Where nothing stands before, its shape shows while it can be bought."
+        "Whether a step shows a silhouette while it can be bought. It does if there is nothing old in its place."
         drawing = self.drawings[name]
         return 0 not in drawing.looks and drawing.size[0] <= 1000
 
@@ -34,7 +34,7 @@ class Room:
         return self.look(name, choice) + ('-piece' if self.drawings[name].piece else '')
 
     def places(self, thing):
-        "Where copies of it stand: its 0, 0."
+        "The places of a thing's 0, 0, one for each copy."
         if 'repeat' in thing:
             x, y, times = thing['repeat']
             return [(x + i * self.drawings[thing['name']].size[0], y) for i in range(times)]

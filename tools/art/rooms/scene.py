@@ -1,10 +1,10 @@
-"""The scene of a room: its objects for the game, from its plan."""
+"""Makes the scene of a room, with all objects for the game, from its plan."""
 from .plan import HEIGHT, WIDTH
 
-UNIT = 110  # px of a unit of the world
+UNIT = 110  # px per world unit
 CAMERA = HEIGHT / 2 / UNIT
-POPUP = (460, 330)  # how large an opened step popup is
-FREE = (480, 150, 1920, 925)  # what every screen shows of the picture, without counters and buttons
+POPUP = (460, 330)  # size of a step's opened popup
+FREE = (480, 150, 1920, 925)  # left, top, right, bottom of the area that is visible on every screen and free of counters and buttons
 
 
 def world(x, y):
@@ -12,7 +12,7 @@ def world(x, y):
 
 
 def popup_place(circle):
-    "Beside its ring, towards the middle."
+    "The place of a step's popup: beside its ring, towards the room's middle."
     x, y = circle
     left, top, right, bottom = FREE
     half_width, half_height = POPUP[0] / 2, POPUP[1] / 2
@@ -21,7 +21,7 @@ def popup_place(circle):
 
 
 def picture(room, thing, look):
-    "One object; its further copies stand below it."
+    "The object of a thing. If it has several places, the other copies are its children."
     first, *more = room.places(thing)
     scale = thing.get('scale', 1)
     node = {'sprite': look, 'order': round(thing['order'] * 10)}
@@ -38,7 +38,7 @@ def step(room, thing):
     name = thing['name']
     drawing = room.drawings[name]
     choices = [look for look in drawing.looks if look]
-    flat = 'repeat' in thing  # walls and floors flash, all else swells
+    flat = 'repeat' in thing  # a new wall or floor flashes; other new things grow into place
     children = [
         {'name': 'actionPos', 'at': world(*thing['circle'])},
         {'name': 'popupArrowPos', 'at': world(*thing.get('popup', popup_place(thing['circle'])))},
@@ -50,7 +50,7 @@ def step(room, thing):
         outline = picture(room, thing, room.look(name) + '-empty')
         children.append({'name': 'placeholder', 'active': False, **outline, 'SpriteRenderer': {'color': '#FFFFFFA6'}})
     for choice in choices:
-        # A wall is one surface, however often its pattern repeats.
+        # A wall has one collider, however often its pattern is repeated.
         (w, h), (left, above) = drawing.size, drawing.origin
         w *= len(room.places(thing)) if flat else 1
         box = {'size': [round(w / UNIT, 4), round(h / UNIT, 4)], 'offset': [round((w / 2 - left) / UNIT, 4), round((above - h / 2) / UNIT, 4)]}

@@ -19,7 +19,7 @@ def sprinkles(x, y, w, h, n=20, seed=1, o=1, s=1, cols=('#FF8FA3', '#FFD650', '#
 
 
 def drip(x, y, w, n, h=26, seed=3, c='cream', top=14):
-    "icing that runs over an edge, from x on, w wide"
+    "Icing that runs down from an edge. It starts at x and is w wide."
     r = random.Random(seed)
     art = w / n
     d = f'M{x:g} {y-top:g}H{x+w:g}V{y:g}'
@@ -35,7 +35,7 @@ def roll(x, y, r=15):
 
 
 def loaf(x, y, w=70, h=40, n=3):
-    "stands on x, y"
+    "x, y is the middle of its bottom."
     d = f'M{x-w/2:g} {y:g}Q{x-w/2-4:g} {y-h*.95:g} {x-w*.22:g} {y-h:g}H{x+w*.22:g}Q{x+w/2+4:g} {y-h*.95:g} {x+w/2:g} {y:g}Q{x:g} {y+5:g} {x-w/2:g} {y:g}Z'
     return edged(d, 'bread', 5) + ''.join(
         path(f'M{x+a-6:g} {y-h*.32:g}Q{x+a-2:g} {y-h*.66:g} {x+a+8:g} {y-h*.8:g}', 'none', '#FFF0C8', 5)
@@ -63,7 +63,7 @@ def croissant(x, y, scale=1, a=0):
 
 
 def cream_slice(x, y, c='rose', w=46, h=42):
-    "a cream slice; stands on x, y"
+    "A cream slice. x, y is the middle of its bottom."
     q = tones(c)
     art = rect(x - w / 2, y - h, w, h, 6, '#FFFAEC') + rect(x - w / 2, y - 11, w, 11, 4, '#E9A95C') + rect(x - w / 2, y - h * 0.62, w, 8, 0, '#E9A95C')
     art += rect(x - w / 2, y - h, w, 11, 5, q[1]) + rect(x - w / 2, y - h, w, 4, 2, '#fff', 0.5)

@@ -92,7 +92,7 @@ def case(choice):
             + ellipse(x, y - 1, 9, 6, '#E4F5FC', 0.9)
             + ellipse(x - 3.8, y + 1, 2.3, 2.8, '#6FA9C8')
             + ellipse(x + 3.8, y + 1, 2.3, 2.8, '#6FA9C8')
-        )  # seven noses
+        )  # prints of seven noses on the glass
     if choice == 1:
         art += (
             edged_box(-236, -100, 472, 94, 'oak', 12, 9, ''.join(rect(x, -100, 4, 100, 0, '#74431F', 0.35) for x in range(-188, 230, 47)))

@@ -3,7 +3,7 @@ from ..kit import *
 from .baking import sprinkles, croissant
 
 
-def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # things on a string, nail to nail
+def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # things on a string between nails
     art = ''
     items = ''
     j = 0
@@ -68,7 +68,7 @@ def bulb(choice, j=0):
 
 
 def light(choice):
-    "Along door, display, shelf, table and oven; 0, 0 is at 1080, 200 of the room."
+    "Lamps along door, display, shelf, table and oven. 0, 0 is at 1080, 200 in the room."
 
     def along(points, count, first=0):
         points = [(x - 1080, y - 200) for x, y in points]
@@ -90,7 +90,7 @@ def light(choice):
 
 
 def glow():
-    "What the lamps throw on wall and floor."
+    "The lamps' light on wall and floor."
     return whole(''.join(
         ellipse(x, y, a, b, radial(('#FFF0B0', '#FFDC8A'), 0.5, 0.5, 0.5, True), 0.42)
         for x, y, a, b in (

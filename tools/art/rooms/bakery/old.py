@@ -1,4 +1,4 @@
-"""Broken shelves under a finger of flour."""
+"""Broken shelves under a thick layer of flour."""
 from ..kit import *
 
 

@@ -6,7 +6,7 @@ from .style import STYLES
 
 
 def view(w, h, scale=1):
-    "The bay, at least so large."
+    "The bay, scaled to cover at least this size."
     return at(0, 0, by_day(), max(w / 460, h / 400))
 
 
@@ -133,7 +133,7 @@ def curtains(choice):
     g = gingham(-230, -190, 460, 380, ln, 34)
     fold = lambda xs, y1, y2: ''.join(path(f'M{x} {y1}Q{x+5} {(y1+y2)/2} {x} {y2}', 'none', tones(style['a'])[3], 7, 0.22) for x in xs)
     art = ''
-    if choice == 1:  # a valance and short café curtains: the bay stays
+    if choice == 1:  # a valance and short café curtains, which leave the view free
         for x in (-1, 1):
             d = f'M{x*212} -2H{x*64}Q{x*74} 70 {x*60} 146Q{x*136} 156 {x*212} 146Z'
             art += wall_shadow(d, 0.22) + edged(d, c, 7, g + fold([x * a for a in (92, 122, 152, 182)], 0, 150))

@@ -25,7 +25,7 @@ def ovendoor(choice):
     return art + path(g, 'none', tones(c)[3], 6, 0.6) + path(g, 'none', '#fff', 2.5, 0.35)
 
 
-def handle(choice):  # the bright one, below the dull one
+def handle(choice):  # the bright handle, under the dull one
     c = 'gold' if choice else 'soot'
     return (
         ''.join(edged_box(x - 11, -208, 22, 26, c, 7, 4) for x in (-56, 56))
@@ -111,11 +111,11 @@ def forge(choice):
     return art + ovendoor(choice) + handle(choice)
 
 
-def oven_handle(_):  # lies over the bright one
+def oven_handle(_):  # the dull old handle, which covers the bright one
     art = ''.join(edged_box(x - 13, -210, 26, 30, 'soot', 7, 4) for x in (-56, 56)) + edged_box(-82, -207, 164, 28, 'stone', 12, 7)
     return art + ''.join(ellipse(x, y, a, b, '#A5623C', 0.75) for x, y, a, b in ((-50, -192, 12, 5), (-6, -197, 16, 5), (44, -190, 13, 5), (20, -186, 8, 3)))
 
 
 def embers():
-    "What the fire throws on the oven and round it; drawn at a third of its size."
+    "The fire's light on and around the oven, drawn at a third of its size."
     return glow(0, 0, 74, 54, '#FF9A4A', 0.3)

@@ -1,4 +1,4 @@
-# Choice 1 is the crust: honey wood, copper and a little sage; 2 enamel: white, sky and steel; 3 icing: pink, cream and sprinkles.
+# Choice 1 is like a crust: honey wood, copper and a little sage; 2 like enamel: white, sky and steel; 3 like icing: pink, cream, sprinkles.
 STYLES = {
     0: dict(a='dust', b='dust', w='dust', met='soot', acc='dust', line='#8F7A63'),
     1: dict(a='honey', b='cream', w='wood', met='copper', acc='sage', line='#E0803C'),

@@ -1,4 +1,4 @@
-"""What hangs, lies and stands about."""
+"""Small things on walls, shelves and the floor."""
 from ..kit import *
 from .baking import sprinkles, roll, wheat
 from .openings import glare
@@ -213,7 +213,7 @@ def rug(w, h, choice):
 
 
 def wavy(a, b, q, n):
-    "an ellipse with n even waves along its rim"
+    "An ellipse with n equal waves along its edge."
     N = 900
     pt = [(a * math.cos(i * math.tau / N), b * math.sin(i * math.tau / N)) for i in range(N + 1)]
     L = [0]

@@ -1,4 +1,4 @@
-"""The counter and what stands behind it."""
+"""The counter and the things behind it."""
 from ..kit import *
 from .style import MINT, PAINT, NIGHT
 from .things import cup, goblet, tumbler, bottle

@@ -1,10 +1,10 @@
-"""Buckets for chairs, holes in the plaster."""
+"""The café as it is found: buckets instead of chairs, holes in the plaster."""
 from ..kit import *
 from .things import steam, cup, plank
 
 
 def handle(x, y):
-    "It hangs down to the floor and has a wooden grip."
+    "A bucket's handle, which hangs down to the floor and has a wooden grip."
     wire = f'M{x - 84} {y - 26}Q{x - 78} {y + 26} {x} {y + 28}Q{x + 78} {y + 26} {x + 84} {y - 26}'
     ears = ''.join(dot(x + side * 84, y - 27, 8, gradient(PAINTS['steel'][:3])) for side in (-1, 1))
     return line(wire, PAINTS['steel'][3], 8) + line(wire, PAINTS['steel'][1], 4) + ears + cylinder(x - 24, y + 19, 48, 18, 'wood', 8, 4)

@@ -3,11 +3,11 @@ from ..bay import cloud, town
 from ..kit import *
 
 
-SUN = (236, 392)  # low over the water: at this hour white, bright and dark furniture look well
+SUN = (236, 392)  # low over the water: white, bright and dark furniture all look good in this light
 
 
 def bay():
-    "Early evening."
+    "The bay in the early evening."
     x, y = SUN
     art = rect(0, 0, 900, FLOOR + 30, 0, define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', ''.join(
         f'<stop offset="{at_}" stop-color="{c}"/>' for at_, c in ((0, '#6F9FE8'), (0.24, '#A9B8F2'), (0.42, '#E9C3E4'), (0.55, '#FFCDB4'), (0.64, '#FFE3AE')))))
@@ -32,12 +32,12 @@ def bay():
 
 
 def glitter():
-    "The sun's path on the water."
+    "The sun's reflection on the water."
     return ''.join(rect(-w / 2, i * 15, w, 7, 3.5, '#FFF6CC', 0.95 - i * 0.07) for i, w in enumerate((120, 84, 104, 62, 80, 46, 60, 30, 40)))
 
 
 def evening_sun():
-    "Through the wide door, far into the café."
+    "Sunlight that falls through the wide door, far into the café."
     fading = define('linearGradient', 'x1="1" y1="0" x2="0" y2="0"', '<stop offset="0" stop-color="#FFE2A0" stop-opacity=".85"/><stop offset="1" stop-color="#FFD9A0" stop-opacity="0"/>')
     return whole(soft(path('M1504 664V1200L500 1200L900 716Z', fading), 8))
 
@@ -72,7 +72,7 @@ def railing():
 
 
 def post():
-    "It stands on the sill, where inside ends."
+    "The post on the sill, between café and terrace."
     art = floor_shadow(22, 664, 92, 9, 0.4) + wall_shadow(round_rect(0, -20, 50, 640, 6), 0.3, -12, 4) + box(0, -20, 50, 670, 'milk', 6, 8)
     art += rect(14, -20, 3, 640, 0, PAINTS['milk'][3], 0.3) + rect(33, -20, 3, 640, 0, PAINTS['milk'][3], 0.3)
     return art + box(-8, 596, 66, 14, 'milk', 6, 4) + box(-11, 610, 72, 54, 'milk', 8, 7)
@@ -82,7 +82,7 @@ OAK = ['#F3C48E', '#D39A62', '#B27744', '#6E4020']
 
 
 def sill():
-    "Boards along the wide door, a step above the stones."
+    "Boards along the wide door, a step above the terrace's stones."
     art = rect(50, 0, 26, 460, 0, sideways([SHADOW + '66', SHADOW + '00'])) + rect(-2, 0, 52, 460, 0, sideways([OAK[2], OAK[1], OAK[1]]))
     for y in range(0, 460, 150):
         art += rect(-2, y, 52, 3, 0, OAK[3], 0.5) + dot(10, y + 12, 3, OAK[3], 0.7) + dot(38, y + 12, 3, OAK[3], 0.7)

@@ -1,4 +1,4 @@
-"""What hangs on walls and glows."""
+"""Glowing signs on the walls."""
 from ..kit import *
 from .style import MINT, PAINT, NIGHT, PAINT_BOX
 from .things import cup

@@ -1,4 +1,4 @@
-# Choice 1 is mint like the cup on the roof, 2 the paint box with every piece another colour, 3 the night.
+# Choice 1 is mint like the cup on the roof, 2 a paint box with a different colour for every piece, 3 the night.
 MINT, PAINT, NIGHT = 1, 2, 3
-# Each piece has one of these colours, with white and wood: more would be noise.
+# Each piece has only one of these colours, with white and wood: more would look restless.
 PAINT_BOX = ['coral', 'butter', 'sky', 'pear', 'lilac', 'mint']

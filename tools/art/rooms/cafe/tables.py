@@ -1,4 +1,4 @@
-"""Tables, seats and what stands on them."""
+"""Tables, seats and the things on them."""
 from ..kit import *
 from .style import MINT, PAINT, NIGHT
 from .things import steam, cup, bottle, plank, crate

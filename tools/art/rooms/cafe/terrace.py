@@ -1,4 +1,4 @@
-"""For guests who like the wind."""
+"""Things on the terrace."""
 from ..kit import *
 from .style import MINT, PAINT, NIGHT, PAINT_BOX
 from .things import plank

@@ -7,7 +7,7 @@ def steam(x, y, h, w=7, o=0.85):
 
 
 def machine_steam():
-    "A locomotive's, from its chimney."
+    "Steam from a locomotive's chimney."
     heaps = ((2, -20, 13), (-8, -42, 17), (12, -46, 15), (-2, -70, 20), (20, -76, 15), (12, -100, 14))
     blue = ''.join(dot(x - 3, y + 5, r + 1.5, '#8FBDE0') for x, y, r in heaps)
     return faded(faded(blue, 0.6) + ''.join(dot(x, y, r, gradient(['#FFFFFF', '#F8FCFF', '#D9EBF8'])) for x, y, r in heaps), 0.92)

@@ -1,4 +1,4 @@
-"""Walls and floors: patterns, three of them fill the café."""
+"""Walls and floors: patterns, repeated three times to fill the café."""
 from ..kit import *
 from .style import PAINT_BOX
 

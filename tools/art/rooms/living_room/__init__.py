@@ -1,4 +1,4 @@
-"""Mila's living room. Her grandma's, asleep for years."""
+"""Mila's living room. It was her grandma's, and nobody has used it for years."""
 from ..bay import by_day
 from ..kit import Drawing, at, corners, pattern, thing
 from . import furniture, hearth, old, seats, things, walls, window

@@ -1,4 +1,4 @@
-"""The fireplace. Each flame is a drawing of its own, so that they can dance."""
+"""The fireplace."""
 from ..kit import *
 
 
@@ -89,7 +89,7 @@ def fireplace(choice):
 
 
 def fire(j):
-    "three flames, each a drawing of its own, so that they can dance; then the logs, then the light on the floor"
+    "j is 1 to 3 for the flames, which are separate drawings so that they can be animated; 0 for the logs."
     if j == 1:
         return at(-30, 0, flame(34, 96, downwards(['#FF9A4A', '#F0503C']))) + put(34, 0, flame(32, 104, downwards(['#FF9A4A', '#F0503C'])), 0, 1, -1)
     if j == 2:

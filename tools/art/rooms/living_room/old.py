@@ -1,4 +1,4 @@
-"""What stood there for years."""
+"""The old things that the player removes."""
 from ..kit import *
 
 SHEET = ['#FFFFFB', '#F6EDE0', '#D9CBBB', '#8A7A78']
@@ -14,7 +14,7 @@ def box_of(w, h, tape=26):
 
 
 def sheets():
-    "Sheets over the sofa, boxes, a rolled-up rug; on the wall the place where a picture hung."
+    "Sheets over the sofa, boxes, a rolled-up rug, and the pale place on the wall where a picture hung."
     art = rect(-150, -590, 300, 190, 4, '#EFE5D3', 0.75) + line(round_rect(-150, -590, 300, 190, 4), '#8F7A63', 3, 0.28)
     art += dot(0, -606, 6, '#6E5E55') + dot(2, -608, 2, '#fff', 0.8)
     rug = box(-29, -236, 58, 236, 'terra', 24, 9, ''.join(line(f'M-30 {y}q30 14 60 0', '#FFF3B4', 6, 0.7) for y in (-190, -40)))
@@ -33,7 +33,7 @@ def sheets():
 
 
 def dust():
-    "Heaps on the floor, webs in the corners of ceiling and chimney."
+    "Heaps of dust on the floor, cobwebs in the corners of ceiling and chimney."
     heap = 'M-104 0Q-108 -16 -80 -20Q-66 -40 -40 -36Q-20 -58 8 -46Q38 -52 48 -30Q84 -30 104 0Q60 7 0 6Q-60 7 -104 0Z'
     art = ''
     for x, y, size in ((-400, 126, 0.8), (-96, 214, 1.15), (470, 176, 0.95)):

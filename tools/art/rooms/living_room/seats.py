@@ -1,4 +1,4 @@
-"""Where one sits. All seats have the same height: cushions fit every sofa."""
+"""Seats. All have the same height, so that the cushions fit every sofa."""
 from ..kit import *
 from .style import STYLES
 

@@ -78,7 +78,7 @@ def lamp(choice):
 
 
 def wall_lamp(choice):
-    "A shade on a brass candle."
+    "A lampshade on a brass candle."
     art = glow(0, -14, 96, 92, '#FFF1B8', 0.75) + wall_shadow(ellipse_path(0, 44, 17, 24), 0.3, -5, 6) + oval(0, 44, 16, 23, 'gold', 4)
     art += box(-5, -6, 10, 48, 'gold', 4, 3) + box(-17, 12, 34, 9, 'gold', 4, 3) + disc(0, 70, 6, 'gold', 2)
     d = {1: 'M-23 -58H23L42 4Q0 14 -42 4Z', 2: 'M-42 6Q-46 -50 0 -54Q46 -50 42 6Q21 18 0 6Q-21 18 -42 6Z', 3: 'M-16 -64H16Q18 -30 42 0Q22 14 0 4Q-22 14 -42 0Q-18 -30 -16 -64Z'}[choice]
@@ -91,7 +91,7 @@ def wall_lamp(choice):
 
 
 def picture(choice):
-    "In oil: harbour, meadow, evening."
+    "An oil painting: harbour, meadow or evening."
     out = round_rect(-172, -116, 344, 232, [12, 20, 16][choice - 1])
     art = wall_shadow(out, 0.34, -9, 14) + body(out, ['wood', 'terra', 'gold'][choice - 1], 11)
     if choice == 3:
@@ -284,7 +284,7 @@ GINGER = ['#FFD6A0', '#F7B066', '#E08A40', '#A4521E']
 
 
 def cat():
-    "Its head and shoulders."
+    "The cat's head and shoulders."
     stripe, ink = '#C9702E', '#4A2E1A'
     head = 'M-48 14V-34Q-54 -78 -44 -86Q-34 -88 -18 -70Q0 -76 18 -70Q34 -88 44 -86Q54 -78 48 -34V14Z'
     art = line('M-62 -2Q-92 -40 -70 -64', stripe, 15) + body(head, GINGER, 7, line('M0 -74v16M-14 -72l2 13M14 -72l-2 13', stripe, 6))
@@ -322,7 +322,7 @@ def cathouse(choice):
         + path('M-13 6Q-12 -8 0 -8Q13 -8 13 6Q6 12 0 8Q-7 12 -13 6Z', '#fff'),
     )
     art += path(round_rect(146, -136, 22, 34, 11), '#48231A', opacity=0.75) + path(round_rect(146, -76, 22, 34, 11), '#48231A', opacity=0.75)
-    art += at(-92, -74, cat())  # in the box that it came in
+    art += at(-92, -74, cat())  # in the box that the cat house came in
     art += (
         body('M-166 -74L-188 -100L-150 -92L-146 -74Z', 'wood', 5)
         + body('M-18 -74L4 -100L-34 -92L-38 -74Z', 'wood', 5)
