@@ -58,7 +58,8 @@ TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
                                                          Match3GameReason::Common, {}, 3));
     view.Open(core);
     core.StartGame();
-    for (int i = 0; i < 12; ++i) view.Tell({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .variant = 1});
+    for (int i = 0; i < 12; ++i)
+        view.Tell({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .makesBonus = true});
     world.Run(0.1f);
     int all = 0, thrown = 0;
     for (auto* effect : view.object->GetAllInChildren<ReusableFx>()) {
@@ -76,15 +77,15 @@ TEST_CASE("Two live events that collect the same thing in a cell share its mark"
     ResourceManager effects(*SceneObject::New("Board").transform);
     auto& mark = effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_M2TO_doubleIcons").object->Need<TournamentItemCollectedFxView>();
     const std::string bomb = "Sprites/Icons/booster_bomb", gem = "Sprites/Icons/add_Red", rocket = "Sprites/Icons/booster_rocket";
-    auto item = [](const std::string& icon, int count, bool mustBeMain = false) {
-        return Visual{.kind = Visual::Kind::score, .to = {2, 3}, .level = count, .effect = icon, .variant = mustBeMain};
+    auto item = [](const std::string& icon, int count, bool isInFront = false) {
+        return Visual{.kind = Visual::Kind::score, .to = {2, 3}, .effect = icon, .isInFront = isInFront, .count = count};
     };
     mark.Initialize(item(bomb, 1));
     CHECK_FALSE(mark.Joins(item(gem, 5, true)));
     CHECK(mark.Joins(item(bomb, 1)));
     CHECK_FALSE(mark.additionalImage->object->IsActive());
-    for (auto& [icon, mustBeMain] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third
-        CHECK(mark.Joins(item(icon, 1, mustBeMain)));
+    for (auto& [icon, isInFront] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third
+        CHECK(mark.Joins(item(icon, 1, isInFront)));
         CHECK(mark.mainImage->sprite == Sprite::Find(gem));
         CHECK(mark.additionalImage->sprite == Sprite::Find(bomb));
     }

@@ -71,12 +71,8 @@ TEST_CASE("However many tricks the player has, the number fits on its badge") {
 
 TEST_CASE("A broken jar stays on its cell for a second before it flies to the goals") {
     LevelOnScreen level;
-    level.hud->Fly({.kind = Visual::Kind::collect,
-                    .frames = 57,
-                    .from = {2, 3},
-                    .to = {2, 3},
-                    .effect = PrefsFn::GetTaskFlyJarCollected(ChipColor::RED),
-                    .variant = static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar)});
+    level.core->Start<CollectLevelTask_LogicProcess>(level.core->LevelTasksProgress.Tasks[0], -1,
+                                                     CollectLevelTask_LogicProcess::Flight::jar, Point(2, 3));
     const SceneObject* jar = level.hud->object->Find("flying");
     REQUIRE(jar);
     level.Run(0.9f);

@@ -17,7 +17,6 @@ namespace {
 struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
     CollectBirdMove_LogicProcess(GameCore& core, const Chip& feather, const Chip& bird)
         : LogicProcessTimedBase(core, 0.6f),
-          feather(feather),
           from(feather.Pos),
           bird(bird) {}
     void DoOnExit() override {
@@ -25,15 +24,8 @@ struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
         Birds(core).OnBirdMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::feather,
-                    .frames = DurationFrames(),
-                    .chip = bird.number,
-                    .otherChip = feather.number,
-                    .from = from,
-                    .to = bird.Pos,
-                    .color = feather.Color});
+        views.Tell({.kind = Visual::Kind::feather, .frames = DurationFrames(), .from = from, .to = bird.Pos});
     }
-    const Chip& feather;
     const Point from;
     const Chip& bird;
 };
@@ -57,10 +49,7 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         bird->RemoveState(ChipState::FREEZED);
         bird->RemoveState(ChipState::PROTECTED_FROM_HIT);
     }
-    void Show(BoardViews& views) const override {
-        views.Tell(
-            {.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = bird->number, .otherChip = oldNumber, .to = cell.Pos});
-    }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos}); }
     Cell& cell;
     Chip* bird = nullptr;
     int oldNumber = 0;
@@ -92,7 +81,7 @@ struct MoveBird_LogicProcess : LogicProcessTimedBase {
         Birds(core).RunDestroyIfNeeded(*this, cell1, cell2);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::chipMoved,
+        views.Tell({.kind = Visual::Kind::jump,
                     .frames = DurationFrames(),
                     .chip = swapped.chip2->number,
                     .otherChip = swapped.chip1 ? swapped.chip1->number : 0,

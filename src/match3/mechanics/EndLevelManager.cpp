@@ -32,12 +32,11 @@ struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
         if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::collect,
+        views.Tell({.kind = Visual::Kind::coins,
                     .frames = DurationFrames(),
                     .from = chip.Pos,
-                    .level = -1,
-                    .newLevel = coins,
-                    .effect = "Prefabs/UI/Match3MainElements/TaskFly/CoinCollected"});
+                    .effect = "Prefabs/UI/Match3MainElements/TaskFly/CoinCollected",
+                    .count = coins});
     }
     Cell& cell;
     const Chip& chip;
@@ -52,7 +51,7 @@ struct ConvertMoveProcess : LogicProcessTimedBase {
         Chip& bonus = LogicFactory::CreateBonusChip(core, cell->Pos, isBomb ? BonusType::BOMB : BonusType::PLANE, true);
         core.Start<ReplaceChipProcess_LogicProcess>(*cell, bonus);
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::addMoves, .newLevel = -1}); }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::spendMove}); }
     const bool isBomb;
 };
 

@@ -93,9 +93,9 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
 void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
     core.Show({.kind = Visual::Kind::score,
                .to = pos,
-               .level = count,
                .effect = scorer.row->icon,
-               .variant = scorer.row->color != ChipColor::NONE});
+               .isInFront = scorer.row->color != ChipColor::NONE,
+               .count = count});
 }
 
 void TOM2Manager::OnWin() {

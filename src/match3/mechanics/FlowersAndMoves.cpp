@@ -39,7 +39,7 @@ struct ActivateFlower_LogicProcess : LogicProcessTimedBase {
         for (auto* cell : cells) cell->RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
         core.FallManager.FallFlag = true;
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::flower, .frames = DurationFrames(), .to = pos}); }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::flower, .to = pos}); }
     const Point pos;
     std::vector<Cell*> cells;
 };
@@ -54,7 +54,6 @@ struct AddMoveCount_LogicProcess : LogicProcessTimedBase {
         views.Tell({.kind = Visual::Kind::addMoves,
                     .frames = DurationFrames(),
                     .from = from,
-                    .level = moves,
                     .effect = PrefsFn::GetTaskFlyAddMovesCollected(moves)});
     }
     const Point from;

@@ -22,7 +22,6 @@ namespace {
 struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
     CollectFoxMove_LogicProcess(GameCore& core, const Chip& paw, const Chip& fox)
         : LogicProcessTimedBase(core, 0.6f),
-          paw(paw),
           from(paw.Pos),
           fox(fox) {}
     void DoOnEnter() override { Road(core).IsEating = true; }
@@ -31,15 +30,8 @@ struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
         Road(core).OnFoxMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::paw,
-                    .frames = DurationFrames(),
-                    .chip = fox.number,
-                    .otherChip = paw.number,
-                    .from = from,
-                    .to = fox.Pos,
-                    .color = paw.Color});
+        views.Tell({.kind = Visual::Kind::paw, .frames = DurationFrames(), .from = from, .to = fox.Pos});
     }
-    const Chip& paw;
     const Point from;
     const Chip& fox;
 };
@@ -67,15 +59,14 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
         core.MatchManager.Ask();
     }
     void Show(BoardViews& views) const override {
-        const int variant = isSwapping ? 0 : showBump ? 1 : 2;
-        views.Tell({.kind = Visual::Kind::chipMoved,
+        if (!isSwapping && !showBump) return;               // the fox has already shown that it can't move on
+        views.Tell({.kind = isSwapping ? Visual::Kind::jump : Visual::Kind::foxBumps,
                     .frames = DurationFrames(),
                     .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
                     .otherChip = isSwapping && swapped.chip1 ? swapped.chip1->number : 0,
                     .from = cell1.Pos,
                     .to = cell2.Pos,
-                    .delay = wasEating ? Constants::FrogEatingDuration : 0,
-                    .variant = variant});
+                    .delay = wasEating ? Constants::FrogEatingDuration : 0});
     }
     Cell &cell1, &cell2;
     const bool showBump;
@@ -103,13 +94,7 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
         core.FallManager.FallFlag = true;
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::chipMoved,
-                    .frames = DurationFrames(),
-                    .chip = fox->number,
-                    .otherChip = target->number,
-                    .from = from,
-                    .to = to,
-                    .variant = 3});
+        views.Tell({.kind = Visual::Kind::foxEntersDen, .frames = DurationFrames(), .chip = fox->number, .from = from, .to = to});
     }
     Chip *const fox, *const target;
     const Point from, to;

@@ -22,26 +22,20 @@ struct GenerateNewTunerIvy_LogicProcess : ImmidiateProcessBase {
         core.IvyManager.CreateTuner(pos);
         core.LevelTasksProgress.OnIvyCreated();
     }
-    void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::ivy, .to = pos, .newLevel = 1, .variant = static_cast<int>(from)});
-    }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::growIvy, .to = pos, .growsFrom = from}); }
     const Point pos;
     const Direction from;
 };
 
 struct IncrementTunerIvyLevel_LogicProcess : ImmidiateProcessBase {
     IncrementTunerIvyLevel_LogicProcess(GameCore& core, Chip& chip) : ImmidiateProcessBase(core), chip(chip) {}
-    void DoOnEnter() override { model = &LogicFactory::AddModel(chip, LayerKind::IVY); }
-    void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::layerAdded, .chip = chip.number, .layer = model->number, .to = chip.Pos});
-    }
+    void DoOnEnter() override { LogicFactory::AddModel(chip, LayerKind::IVY); }
     Chip& chip;
-    ChipModelBase* model = nullptr;
 };
 
 struct RemovePatch : ImmidiateProcessBase {
     RemovePatch(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::ivy, .to = pos, .level = 1}); }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::removeIvy, .to = pos}); }
     const Point pos;
 };
 

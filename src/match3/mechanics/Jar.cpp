@@ -45,6 +45,6 @@ void ChipModelJar::OnHit(const HitReason& reason) {
 }
 void ChipModelJar::Show(bool isRefused) const {
     Core().PlaySound(isRefused ? BoardSound::wrongHitJar : BoardSound::hitJar);
-    Core().Show({.kind = Visual::Kind::jar, .chip = rootChip.number, .layer = number, .variant = isRefused});
+    Core().Show({.kind = isRefused ? Visual::Kind::shake : Visual::Kind::squash, .chip = rootChip.number, .layer = number});
 }
 void ChipModelJar::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }

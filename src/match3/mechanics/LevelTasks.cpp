@@ -229,10 +229,9 @@ void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     }
     views.Tell({.kind = Visual::Kind::collect,
                 .frames = DurationFrames(),
-                .chip = model ? model->rootChip.number : 0,
                 .from = from,
                 .to = last,
-                .level = static_cast<int>(&goal - core.LevelTasksProgress.Tasks.data()),
+                .delay = flight == Flight::jar ? 1.0f : 0,              // a jar first shows what it has collected
                 .effect = icon,
-                .variant = static_cast<int>(flight)});
+                .goal = static_cast<size_t>(&goal - core.LevelTasksProgress.Tasks.data())});
 }

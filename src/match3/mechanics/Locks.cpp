@@ -43,13 +43,10 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
     }
     void Show(BoardViews& views) const override {
         views.Tell({.kind = Visual::Kind::destroyLayer,
-                    .frames = DurationFrames(),
                     .chip = chip.number,
                     .layer = lock.number,
                     .to = chip.Pos,
-                    .level = 1,
-                    .delay = 2.1f,                          // it is seen opening, and bursts when its piece is released
-                    .effect = Match3Prefs::RemoveChipFx(ChipColor::GREEN)});
+                    .delay = 2.1f});                        // it is seen opening, and bursts when its piece is released
     }
     ChipModelLock& lock;
     Chip& chip;
@@ -60,7 +57,6 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
     KeyFlyToLock_LogicProcess(GameCore& core, const ChipModelLockKey& key, ChipModelLock& lock)
         : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10),
           from(key.rootChip.Pos),
-          color(key.Color),
           lock(lock) {}
     void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // reserves one of the lock's levels for this key
     void DoOnExit() override {
@@ -69,10 +65,9 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
         else core.Start<DecrementModelLevel_LogicProcess>(lock);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos, .color = color});
+        views.Tell({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos});
     }
     const Point from;
-    const ChipColor color;
     ChipModelLock& lock;
 };
 

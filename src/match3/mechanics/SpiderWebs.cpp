@@ -26,9 +26,7 @@ class GrowBase : public LogicProcessTimedBase {
 public:
     using LogicProcessTimedBase::LogicProcessTimedBase;
     void Show(BoardViews& views) const override {
-        for (auto* cell : grown)
-            views.Tell(
-                {.kind = Visual::Kind::web, .frames = DurationFrames(), .chip = cell->Chip ? cell->Chip->number : 0, .to = cell->Pos});
+        for (auto* cell : grown) views.Tell({.kind = Visual::Kind::web, .to = cell->Pos});
     }
 
 protected:

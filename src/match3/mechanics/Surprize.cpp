@@ -71,12 +71,7 @@ public:
         core.MatchManager.AskWhenLanded(chip);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::bag,
-                    .frames = 10,
-                    .chip = chip.number,
-                    .layer = bag.number,
-                    .to = chip.Pos,
-                    .variant = !content.empty()});
+        views.Tell({.kind = Visual::Kind::openBag, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .isEmpty = content.empty()});
     }
 
 private:

@@ -45,14 +45,11 @@ bool HitTunerTile_LogicProcess::CheckPreconditions() { return core.TileManager.T
 void HitTunerTile_LogicProcess::DoOnEnter() {
     core.LevelTasksProgress.OnTileHit();
     core.PlaySound(BoardSound::breakGroundGrass);
-    oldLevel = core.TileManager.GetTileLevel(pos);
     if (core.TileManager.LowerTile(pos) > 0) return;
     if (auto* gold = core.TileManager.GetUndertileSafe(pos); gold && core.TileManager.IsReleased(*gold))
         core.Start<DestroyUndertileObject_LogicProcess>(*gold);
 }
-void HitTunerTile_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::tile, .frames = DurationFrames(), .to = pos, .level = oldLevel, .newLevel = oldLevel - 1});
-}
+void HitTunerTile_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::tile, .to = pos}); }
 
 void DestroyUndertileObject_LogicProcess::DoOnEnter() {
     object.isReleased = true;

@@ -36,7 +36,6 @@ struct HitTunerTile_LogicProcess : LogicProcessTimedBase {
     void DoOnEnter() override;
     void Show(BoardViews& views) const override;
     const Point pos;
-    int oldLevel = 0;
 };
 
 struct DestroyUndertileObject_LogicProcess : ImmidiateProcessBase {

@@ -46,7 +46,7 @@ void WallManager::AddTo(BoardHash& hash) const {
 }
 
 void HitWall_LogicProcess::DoOnEnter() {
-    oldLevel = wall.Level--;
+    --wall.Level;
     if (wall.Level < 1) core.WallManager.Remove(wall);
     else wall.IsHittingNow = true;
 }
@@ -54,6 +54,4 @@ void HitWall_LogicProcess::DoOnExit() {
     if (wall.Level < 1) core.FallManager.FallFlag = true;
     else wall.IsHittingNow = false;
 }
-void HitWall_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::wall, .from = wall.Pos1, .to = wall.Pos2, .level = oldLevel, .newLevel = wall.Level});
-}
+void HitWall_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::wall, .from = wall.Pos1, .to = wall.Pos2}); }

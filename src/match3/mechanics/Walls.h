@@ -39,5 +39,4 @@ struct HitWall_LogicProcess : LogicProcessTimedBase {
     void DoOnExit() override;
     void Show(BoardViews& views) const override;
     Wall& wall;
-    int oldLevel = 0;
 };

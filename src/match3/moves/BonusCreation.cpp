@@ -38,7 +38,6 @@ static BonusOfMatch BonusOf(MatchType type) {
 HandleMatchGenerateBonusLogicProcess::HandleMatchGenerateBonusLogicProcess(GameCore& core, const MatchInfo& match)
     : LogicProcessTimedBase(core, 0.33f),
       type(match.Type),
-      color(match.Color),
       mainPoint(match.MainPoint),
       cells(CellsOf(core, match)) {
     for (auto* cell : cells)
@@ -85,7 +84,7 @@ void HandleMatchGenerateBonusLogicProcess::DoOnExit() {
 }
 void HandleMatchGenerateBonusLogicProcess::Show(BoardViews& views) const {
     if (!bonus) return;
-    Visual merge{.kind = Visual::Kind::merge, .frames = 6, .chip = bonus->number, .to = mainCell->Pos, .color = color};
+    Visual merge{.kind = Visual::Kind::merge, .frames = 6, .to = mainCell->Pos};
     merge.pieces = flying;
     for (auto* cell : cells) merge.cells.push_back(cell->Pos);
     views.Tell(merge);

@@ -24,7 +24,6 @@ public:
 private:
     Cell* GetPointToGenerateBonus() const;
     const MatchType type;
-    const ChipColor color;
     const Point mainPoint;
     std::span<Cell* const> cells;
     std::vector<int> flying;                    // pieces that are seen flying into the bonus

@@ -26,14 +26,11 @@ void DestroyChipModel_LogicProcess::DoOnExit() {
 }
 void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
     views.Tell({.kind = Visual::Kind::destroyLayer,
-                .frames = DurationFrames(),
                 .chip = model.rootChip.number,
                 .layer = removed->number,
                 .to = model.rootChip.Pos,
-                .level = level,
                 .color = removed->GetColor(),
-                .effect = fx && !isCollected ? fx : "",
-                .variant = isCollected ? 2 : static_cast<int>(look)});
+                .isCollected = isCollected});
 }
 
 DestroyChip_LogicProcess::DestroyChip_LogicProcess(GameCore& core, Cell& cell)
@@ -49,28 +46,14 @@ void DestroyChip_LogicProcess::DoOnExit() {
     cell.RemoveState(CellState::VALID_FOR_JAM_SPREAD);
     core.FallManager.FallFlag = true;
 }
-void DestroyChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::removeChip, .frames = DurationFrames(), .chip = chip->number, .to = cell.Pos});
-}
+void DestroyChip_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::removeChip, .chip = chip->number}); }
 
 void DecrementModelLevel_LogicProcess::DoOnExit() { core.MatchManager.Ask(); }
 void DecrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::level,
-                .frames = DurationFrames(),
-                .chip = model.rootChip.number,
-                .layer = model.number,
-                .to = model.rootChip.Pos,
-                .level = oldLevel,
-                .newLevel = model.Level});
+    views.Tell({.kind = Visual::Kind::weakenLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
 }
 void IncrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::level,
-                .frames = DurationFrames(),
-                .chip = model.rootChip.number,
-                .layer = model.number,
-                .to = model.rootChip.Pos,
-                .level = model.Level - 1,
-                .newLevel = model.Level});
+    views.Tell({.kind = Visual::Kind::squash, .chip = model.rootChip.number});
 }
 
 void ReplaceChipProcess_LogicProcess::DoOnEnter() {
@@ -88,5 +71,5 @@ void ReplaceChipProcess_LogicProcess::DoOnExit() {
     core.HintManager.RenewHint();
 }
 void ReplaceChipProcess_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::replace, .frames = DurationFrames(), .chip = newChip.number, .otherChip = oldNumber, .to = cell.Pos});
+    views.Tell({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos});
 }

@@ -50,15 +50,13 @@ class DecrementModelLevel_LogicProcess : public LogicProcessTimedBase {
 public:
     explicit DecrementModelLevel_LogicProcess(GameCore& core, ChipModelMultiLevelBase& model, float duration = 0.5f)
         : LogicProcessTimedBase(core, duration),
-          model(model),
-          oldLevel(model.Level) {}
+          model(model) {}
     void DoOnEnter() override { model.DecrementLevel(); }
     void DoOnExit() override;
     void Show(BoardViews& views) const override;
 
 private:
     ChipModelMultiLevelBase& model;
-    const int oldLevel;
 };
 
 struct IncrementModelLevel_LogicProcess : LogicProcessTimedBase {

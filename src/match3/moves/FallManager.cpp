@@ -206,7 +206,7 @@ void FallChip_LogicProcess::Show(BoardViews& views) const {
                 .chip = chip.number,
                 .from = from.Pos,
                 .to = to.Pos,
-                .variant = isSlow});
+                .isSlow = isSlow});
 }
 
 void BornChip_LogicProcess::DoOnEnter() {

@@ -47,10 +47,7 @@ void InputManager::SetMode(Mode newMode) {
 void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
     SetMode(Mode::Hand2);
     handPos = pos;
-    core.Show({.kind = Visual::Kind::trick,
-               .to = pos,
-               .effect = "Prefabs/Match3Fx/PREF_FX_TrickHandHint",
-               .variant = sides.left | sides.top << 1 | sides.right << 2 | sides.bottom << 3});
+    core.Show({.kind = Visual::Kind::aimHand, .to = pos, .arrows = sides});
 }
 
 // ---- gestures
@@ -131,7 +128,7 @@ void InputManager::SelectChip(Point pos) {
     const Chip* chip = cell ? cell->Chip : nullptr;
     if (chip && chip->CanSwapNow()) core.Start<SetSelectedChip_LogicProcess>(pos);
     if (chip && (chip->TopIs(LayerKind::BIRD) || chip->TopIs(LayerKind::HOURGLASS)))
-        core.Show({.kind = Visual::Kind::tap, .chip = chip->number, .to = pos});
+        core.Show({.kind = Visual::Kind::squash, .chip = chip->number});
     if (core.WaterManager.WaterExists(pos)) core.Start<WaterWave_LogicProcess>(pos);
     Match3EventManager::OnEvent({.kind = Match3Event::TutorSingleClick});
 }

@@ -7,10 +7,6 @@ class BoardHash;
 
 enum class CheckSwapResult { CAN_SWAP, NOT_NEAR, NO_CELL, NO_CHIP, CANT_SWAP_NOW, WALL_BETWEEN_EXISTS };
 
-struct BooleanSides {                           // neighbours that the hand can swap with
-    bool left = false, top = false, right = false, bottom = false;
-};
-
 // Turns the player's pointer into moves: taps, drags and double taps, whose meaning depends on the mode.
 class InputManager {
 public:

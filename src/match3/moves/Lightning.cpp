@@ -75,8 +75,7 @@ void ActivateLightning_LogicProcess::GenerateBonusesOfTypeAndActivate(BonusType 
     for (auto* cell : cells) core.Start<CreateBonusByLightning_LogicProcess>(main.Pos, *cell, type, remainTime);
 }
 void ActivateLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell(
-        {.kind = Visual::Kind::blast, .frames = DurationFrames(), .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
+    views.Tell({.kind = Visual::Kind::blast, .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
 }
 
 FreezeAndDestroyCellByLightning_LogicProcess::FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell,
@@ -98,12 +97,7 @@ void FreezeAndDestroyCellByLightning_LogicProcess::DoOnExit() {
     chip->RemoveState(ChipState::FREEZED);
 }
 void FreezeAndDestroyCellByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::beam,
-                .frames = DurationFrames(),
-                .chip = chip->number,
-                .from = lightningPos,
-                .to = cell.Pos,
-                .delay = delay});
+    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .delay = delay});
 }
 
 CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, BonusType type,
@@ -130,8 +124,7 @@ void CreateBonusByLightning_LogicProcess::DoOnExit() {
     if (spreadJam) core.Start<CreateJam_LogicProcess>(cell.Pos);
 }
 void CreateBonusByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell(
-        {.kind = Visual::Kind::beam, .frames = DurationFrames(), .chip = chip->number, .from = lightningPos, .to = cell.Pos, .variant = 1});
+    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .makesBonus = true});
 }
 
 DestroyLightningChipModelLogicProcess::DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model)

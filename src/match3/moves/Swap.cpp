@@ -90,8 +90,7 @@ void SwapChip_LogicProcess::Show(BoardViews& views) const {
                 .chip = chip2 ? chip2->number : 0,
                 .otherChip = chip1 ? chip1->number : 0,
                 .from = cell1.Pos,
-                .to = cell2.Pos,
-                .variant = reason == SwapReason::SWAP_BACK});
+                .to = cell2.Pos});
 }
 void SetSelectedChip_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::select, .to = pos}); }
 

@@ -6,11 +6,6 @@
 
 namespace {
 
-void TellTrick(BoardViews& views, TrickId id, Point from, Point to, int frames, int variant = 0) {
-    views.Tell(
-        {.kind = Visual::Kind::trick, .frames = frames, .from = from, .to = to, .effect = Match3Prefs::TrickTool(id), .variant = variant});
-}
-
 struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
     UseTrickHammer_LogicProcess(GameCore& core, Point pos) : LogicProcessTimedBase(core, 1), pos(pos) {}
     void DoOnEnter() override { core.Start<DisableInput_LogicProcess>(); }
@@ -19,7 +14,9 @@ struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
         AddChildProcess(core.Make<ExplodeBomb_LogicProcess>(pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane",
                                                             false, HitReasonType::UseHammerBombExplodeWave));
     }
-    void Show(BoardViews& views) const override { TellTrick(views, TrickId::hammer, pos, pos, DurationFrames()); }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = pos, .tool = TrickId::hammer});
+    }
     const Point pos;
 };
 
@@ -30,13 +27,15 @@ struct UseTrickPick_LogicProcess : LogicProcessTimedBase {
         core.Start<HitCell_LogicProcess>(cell, HitReasons::Plain(core, HitReasonType::TrickPick, cell.Pos));
         core.Start<EnableInput_LogicProcess>();
     }
-    void Show(BoardViews& views) const override { TellTrick(views, TrickId::pick, cell.Pos, cell.Pos, DurationFrames()); }
+    void Show(BoardViews& views) const override {
+        views.Tell({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = cell.Pos, .tool = TrickId::pick});
+    }
     Cell& cell;
 };
 
 struct DestroyHandProcess : LogicProcessTimedBase {
     explicit DestroyHandProcess(GameCore& core) : LogicProcessTimedBase(core, 0.7f) {}
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::trick, .frames = DurationFrames()}); }
+    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::releaseHand, .frames = DurationFrames()}); }
 };
 
 // The pieces stay swapped, even without a match.
@@ -64,7 +63,8 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }
     void Show(BoardViews& views) const override {
-        TellTrick(views, TrickId::hand, cell1.Pos, cell2.Pos, DurationFrames(), singleAction ? 1 : 2);
+        views.Tell(
+            {.kind = Visual::Kind::swapByHand, .frames = DurationFrames(), .from = cell1.Pos, .to = cell2.Pos, .isDragged = singleAction});
     }
     Cell &cell1, &cell2;
     SwappedChips swapped;

@@ -26,8 +26,7 @@ void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& 
 }
 
 void BoardView::ShowDestroyed(const Visual& visual) {
-    PieceView* view = Find(visual.chip);
-    LayerView* layer = view ? view->Find(visual.layer) : nullptr;
+    LayerView* layer = LayerOf(visual);
     if (!layer) return;
     if (visual.delay > 0) {                             // a key turns in its lock first
         layer->leaves = clock + visual.delay;
@@ -45,10 +44,9 @@ void BoardView::ShowDestroyed(const Visual& visual) {
         });
         return;
     }
-    constexpr int fliesToGoal = 2;
     std::string effect = layer->looks->effect;
     const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink, everything else breaks immediately
-    if (visual.variant == fliesToGoal || isShattered) layer->looks->SetOpacity(0);
+    if (visual.isCollected || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
     if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
     if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
@@ -67,7 +65,7 @@ void BoardView::ShowScore(const Visual& visual) {
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;
-    const float waits = visual.variant ? 0.7f * static_cast<float>(GlobalRandom().NextDouble()) : visual.delay;     // it makes a bonus
+    const float waits = visual.makesBonus ? 0.7f * static_cast<float>(GlobalRandom().NextDouble()) : visual.delay;
     const float length = std::hypot(way.x, way.y), angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
     ReusableFx& thread = effects->GetInstanceFromCache(fx + "Rainbow/RainbowBeam");
     thread.transform->SetLocalPosition({from, Depth::effect});
@@ -93,13 +91,12 @@ void BoardView::ShowRocket(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), way = to - from, side = Vec2{way.y, -way.x} * 0.15f;
     Effect(fx + "PREF_FX_PlaneStart", {from, Depth::effect});
     ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect - 0.1f});
-    const auto luggage = static_cast<BonusType>(visual.variant);
     SceneObject* load = rocket.object->Find("luggage");
-    load->SetActive(luggage != BonusType::NONE);
-    if (luggage != BonusType::NONE) {
+    load->SetActive(visual.luggage != BonusType::NONE);
+    if (visual.luggage != BonusType::NONE) {
         static constexpr const char* names[] = {"line-horizontal", "line-vertical", "bomb", "rainbow", "rocket", "big-bomb"};
         load->Need<SpriteRenderer>().sprite =
-            ResourcesHelper::LoadSprite(names[static_cast<int>(luggage) - static_cast<int>(BonusType::LINE_H)]);
+            ResourcesHelper::LoadSprite(names[static_cast<int>(visual.luggage) - static_cast<int>(BonusType::LINE_H)]);
     }
     rockets.push_back({rocket,
                        Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}),
@@ -161,41 +158,44 @@ void BoardView::ShowHint(const Visual* visual) {
     hint->object->Find("mark/swap")->SetActive(!isTap);
 }
 
-void BoardView::ShowTrick(const Visual& visual) {
+// ---- tricks
+
+SceneObject& BoardView::ShowTool(TrickId trick, Point pos) {
+    SceneObject& tool = effects->InstantiateTemplate(Match3Prefs::TrickTool(trick), transform);
+    tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
+    return tool;
+}
+// The tool strikes from the middle of the board, because the cards are beside it.
+void BoardView::Strike(const Visual& visual) {
+    SceneObject& tool = ShowTool(visual.tool, visual.to);
+    if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});
+    tool.Destroy(Seconds(visual.frames));
+}
+void BoardView::AimHand(const Visual& visual) {
     HideHandArrows();
-    if (visual.effect.empty()) {                        // the hand releases its piece
-        if (hand) {
-            hand->Need<Animator>().SetTrigger("release");
-            hand->Destroy(Seconds(visual.frames));
-        }
-        hand = nullptr;
-        return;
-    }
-    auto take = [&](const std::string& path, Point pos) -> SceneObject& {
-        SceneObject& tool = effects->InstantiateTemplate(path, transform);
-        tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
-        return tool;
-    };
-    const std::string handPath = Match3Prefs::TrickTool(TrickId::hand);
-    if (visual.effect.ends_with("TrickHandHint")) {     // where the hand can swap to: left, up, right, down
-        hand = take(handPath, visual.to);
-        handArrows = &Effect(visual.effect, GridToWorld(visual.to, Depth::hint));
-        static constexpr const char* arrows[] = {"left", "top", "right", "bottom"};
-        for (int i = 0; i < 4; ++i) handArrows->object->Find(arrows[i])->SetActive(visual.variant >> i & 1);
-        return;
-    }
-    const float holds = visual.variant == 1 ? 0.8f * Seconds(visual.frames) : 0;     // a dragged piece is held first
+    hand = ShowTool(TrickId::hand, visual.to);
+    handArrows = &Effect(fx + "PREF_FX_TrickHandHint", GridToWorld(visual.to, Depth::hint));
+    const auto [left, top, right, bottom] = visual.arrows;
+    for (auto [arrow, isShown] : {std::pair("left", left), {"top", top}, {"right", right}, {"bottom", bottom}})
+        handArrows->object->Find(arrow)->SetActive(isShown);
+}
+void BoardView::SwapByHand(const Visual& visual) {
+    HideHandArrows();
+    const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0;          // a dragged piece is held first
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
-        if (const Cell* cell = core->Grid.GetCellSafe(end); start != end && cell && cell->Chip)
+        if (const Cell* cell = core->Grid.GetCellSafe(end); cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
-    if (visual.effect != handPath) {                    // the tool strikes from the middle of the board, because the cards are beside it
-        SceneObject& tool = take(visual.effect, visual.to);
-        if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});
-        return tool.Destroy(Seconds(visual.frames));
-    }
-    if (!hand) hand = take(handPath, visual.from);
+    if (!hand) hand = ShowTool(TrickId::hand, visual.from);
     hand->SetActive(true);
     Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames) - holds)
         .SetDelay(holds)
         .SetEase(Ease::InOutQuad);
+}
+void BoardView::ReleaseHand(float seconds) {
+    HideHandArrows();
+    if (hand) {
+        hand->Need<Animator>().SetTrigger("release");
+        hand->Destroy(seconds);
+    }
+    hand = nullptr;
 }

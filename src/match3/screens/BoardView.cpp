@@ -41,6 +41,10 @@ void BoardView::Close() {
 BoardView::PieceView* BoardView::Find(int number) {
     return number > 0 && static_cast<size_t>(number) < pieces.size() ? pieces[static_cast<size_t>(number)].get() : nullptr;
 }
+BoardView::LayerView* BoardView::LayerOf(const Visual& visual) {
+    PieceView* view = Find(visual.chip);
+    return view ? view->Find(visual.layer) : nullptr;
+}
 SceneObject* BoardView::ViewOf(const Chip& chip) const {
     auto* view = const_cast<BoardView*>(this)->Find(chip.number);
     return view ? view->object : nullptr;
@@ -245,7 +249,7 @@ void BoardView::Tell(const Visual& visual) {
     const Cell* cell = core->Grid.GetCellSafe(visual.to);
     const Chip* there = cell ? cell->Chip : nullptr;
     switch (visual.kind) {
-    case Kind::fall: return Travel(visual.chip, visual.variant ? Way::faster : Way::even, visual.from, visual.to, visual.frames);
+    case Kind::fall: return Travel(visual.chip, visual.isSlow ? Way::faster : Way::even, visual.from, visual.to, visual.frames);
     case Kind::teleport: return Teleport(visual);
     case Kind::born:
         if (there) {
@@ -259,15 +263,18 @@ void BoardView::Tell(const Visual& visual) {
         if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
         return;
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
-    case Kind::chipMoved:
-        if (visual.variant == 2) return;                // the fox has already shown that it can't move on
+    case Kind::jump:                                    // a fox or a bird swaps with the piece in its way
+    case Kind::foxBumps:
         for (float t = 0; t < visual.delay; t += 0.38f) // it chews, then it moves
             Invoke(t, [this, number = visual.chip] {
                 if (PieceView* view = Find(number)) view->landed = clock;
             });
-        Travel(visual.chip, visual.variant == 1 ? Way::thereAndBack : Way::jumps, visual.from, visual.to, visual.frames, -visual.delay);
-        if (visual.variant == 0) Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
-        if (PieceView* view = Find(visual.chip); view && visual.variant == 3) {         // the fox enters its den, and both disappear
+        Travel(visual.chip, visual.kind == Kind::jump ? Way::jumps : Way::thereAndBack, visual.from, visual.to, visual.frames,
+               -visual.delay);
+        return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
+    case Kind::foxEntersDen:                            // both disappear
+        Travel(visual.chip, Way::jumps, visual.from, visual.to, visual.frames);
+        if (PieceView* view = Find(visual.chip)) {
             Looks* fox = view->layers.back().looks;
             Tweens::Scale(fox->transform, 0, 0.35f).SetDelay(Seconds(visual.frames) - 0.4f).SetEase(Ease::InQuad).OnComplete([fox] {
                 fox->SetOpacity(0);
@@ -306,34 +313,33 @@ void BoardView::Tell(const Visual& visual) {
         if (PieceView* view = Find(visual.chip)) Leave(*view);
         return;
     case Kind::destroyLayer: return ShowDestroyed(visual);
-    case Kind::level:
-        if (PieceView* view = Find(visual.chip)) {
-            LayerView* layer = view->Find(visual.layer);
-            if (layer && visual.newLevel < visual.level) Burst(layer->looks->effect, visual.to);
-            view->landed = clock;
-        }
-        return;
-    case Kind::line:
-        blastEnds = clock + 0.7f;
-        Effect("Prefabs/Match3Fx/PREF_FX_ExplodeLine", GridToWorld(visual.to, Depth::effect))
-            .transform->SetLocalAngle(visual.variant == static_cast<int>(Orientation::VERTICAL) ? 90 : 0);
+    case Kind::weakenLayer:
+        if (LayerView* layer = LayerOf(visual)) Burst(layer->looks->effect, visual.to);
+        [[fallthrough]];
+    case Kind::squash:
+        if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;
     case Kind::blast:
         blastEnds = clock + 0.7f;
-        Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.variant ? 90 : 0);
+        Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.isUpright ? 90 : 0);
         return;
     case Kind::glow: return ground->LightCell(visual.to);
     case Kind::plane: return ShowRocket(visual);
     case Kind::beam: return ShowBeam(visual);
     case Kind::collect:
+    case Kind::coins:
     case Kind::addMoves:
+    case Kind::spendMove:
         if (onFlight) onFlight(visual);
         return;
     case Kind::score: return ShowScore(visual);
     case Kind::select: return ShowSelection(visual.to);
     case Kind::hint: return ShowHint(&visual);
     case Kind::hideHint: return ShowHint(nullptr);
-    case Kind::trick: return ShowTrick(visual);
+    case Kind::strike: return Strike(visual);
+    case Kind::aimHand: return AimHand(visual);
+    case Kind::swapByHand: return SwapByHand(visual);
+    case Kind::releaseHand: return ReleaseHand(Seconds(visual.frames));
     case Kind::key:
     case Kind::paw:
     case Kind::feather: {
@@ -359,9 +365,8 @@ void BoardView::Tell(const Visual& visual) {
         }
         return;
     case Kind::tile: return Burst(ground->EffectOf("Tuner_Tile"), visual.to);
-    case Kind::ivy:
-        if (visual.newLevel) ground->GrowIvy(visual.to, static_cast<Direction>(visual.variant));
-        return Burst(visual.newLevel ? "piece-in-blast" : ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
+    case Kind::growIvy: ground->GrowIvy(visual.to, visual.growsFrom); return Burst("piece-in-blast", visual.to, "clover");
+    case Kind::removeIvy: return Burst(ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
     case Kind::wall:
         return Burst(ground->EffectOf(visual.from.Y == visual.to.Y ? "Wall_Vertical" : "Wall_Horizontal"),
                      (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
@@ -370,8 +375,8 @@ void BoardView::Tell(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::bag:                                     // it shrinks, then its content appears
-        if (PieceView* view = Find(visual.chip); LayerView* bag = view && visual.variant ? view->Find(visual.layer) : nullptr)
+    case Kind::openBag:                                 // it shrinks, then its content appears
+        if (LayerView* bag = visual.isEmpty ? nullptr : LayerOf(visual))
             Tweens::Scale(bag->looks->transform, 0, 0.4f)
                 .SetEase(Ease::InBack)
                 .OnComplete([this, looks = bag->looks, number = visual.chip] {
@@ -379,19 +384,12 @@ void BoardView::Tell(const Visual& visual) {
                     if (PieceView* opened = Find(number)) opened->grows = clock;
                 });
         return Burst("piece-in-blast", visual.to, "tangerine");
-    case Kind::jar:                                     // it takes a colour, or shakes if the colour is wrong
-        if (PieceView* view = Find(visual.chip); LayerView* jar = view && visual.variant ? view->Find(visual.layer) : nullptr) {
+    case Kind::shake:                                   // a jar refuses a colour
+        if (LayerView* jar = LayerOf(visual))
             Tweens::Between(jar->looks, 0, 1, 0.4f, [looks = jar->looks](float t) {
                 looks->transform->SetLocalAngle(14 * (1 - t) * std::sin(4 * std::numbers::pi_v<float> * t));
             }).SetEase(Ease::Linear);
-            return;
-        }
-        [[fallthrough]];
-    case Kind::tap:
-        if (PieceView* view = Find(visual.chip)) view->landed = clock;
         return;
-    case Kind::layerAdded:
-    case Kind::chipAdded: return;                       // no animation: it simply appears
     case Kind::undertile: return Burst("gold", (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
     }
 }

@@ -56,6 +56,7 @@ private:
         }
     };
     PieceView* Find(int number);
+    LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
     PieceView& Add(const Chip& chip);
     void Follow(PieceView& view, const Chip& chip);     // updates its layers and their looks
     void FollowPieces();
@@ -81,7 +82,11 @@ private:
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
     void ShowRocket(const Visual& visual);
-    void ShowTrick(const Visual& visual);
+    SceneObject& ShowTool(TrickId trick, Point pos);
+    void Strike(const Visual& visual);
+    void AimHand(const Visual& visual);
+    void SwapByHand(const Visual& visual);
+    void ReleaseHand(float seconds);
     void ShowHint(const Visual* visual);
     void ShowSelection(Point pos);
     void FlyRockets();

@@ -291,26 +291,24 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
-    if (visual.kind == Visual::Kind::addMoves && visual.newLevel < 0) {            // a remaining move became a bonus
+    if (visual.kind == Visual::Kind::spendMove) {       // a remaining move became a bonus
         movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
-    } else if (visual.level < 0) {                      // coins of the final fireworks
-        FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.newLevel] {
+    } else if (visual.kind == Visual::Kind::coins) {    // of the final fireworks
+        FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.count] {
             coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
             coinsIcon->object->GetInChildren<Particles>()->Play();
             pop(coinsIcon.get(), 1);
         });
-    } else if (auto goal = static_cast<size_t>(visual.level); goal < tasksPanel->Count() && goals->IsActive()) {
-        Transform* icon = tasksPanel->Slot(goal).icon->transform;
-        const float size = core->LevelTasksProgress.Tasks[goal].Type == LevelTaskType::REMOVE_COLOR ? 1 : 0.83f;
+    } else if (visual.goal < tasksPanel->Count() && goals->IsActive()) {
+        Transform* icon = tasksPanel->Slot(visual.goal).icon->transform;
+        const float size = core->LevelTasksProgress.Tasks[visual.goal].Type == LevelTaskType::REMOVE_COLOR ? 1 : 0.83f;
         auto land = [pop, icon = Ref(icon), size] {
             if (icon) pop(icon.get(), size);
         };
-        // A jar first shows what it has collected.
-        const bool isJar = visual.variant == static_cast<int>(CollectLevelTask_LogicProcess::Flight::jar);
         const Vec2 middle = (from + Match3Utils::GridToScreen(visual.to)) / 2;
-        FlyTo(visual.effect, middle, icon->Position(), seconds, land, isJar ? 1.0f : 0.0f);
+        FlyTo(visual.effect, middle, icon->Position(), seconds, land, visual.delay);
     }
 }

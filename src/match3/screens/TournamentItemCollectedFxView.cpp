@@ -3,17 +3,16 @@
 
 void TournamentItemCollectedFxView::Initialize(const Visual& newItem) {
     item = newItem;
-    countText->SetText(fmt::format("+{}", item.level));
+    countText->SetText(fmt::format("+{}", item.count));
     mainImage->sprite = ResourcesHelper::LoadSprite(item.effect);
     additionalImage->object->SetActive(false);
 }
 
 bool TournamentItemCollectedFxView::Joins(const Visual& other) {
-    if (other.to != item.to || other.level != item.level) return false;
+    if (other.to != item.to || other.count != item.count) return false;
     if (other.effect == item.effect || additionalImage->object->IsActive()) return true;
     additionalImage->object->SetActive(true);
     additionalImage->sprite = ResourcesHelper::LoadSprite(other.effect);
-    const bool mustBeMain = other.variant != 0;
-    if (mustBeMain) std::swap(mainImage->sprite, additionalImage->sprite);
+    if (other.isInFront) std::swap(mainImage->sprite, additionalImage->sprite);
     return true;
 }
