@@ -191,11 +191,18 @@ void Match3MainUI::SizeCards() {
     leftPanel->SetSizeDelta(isTall ? Vec2{300 + gap + goalsCard->Size().x, 240} : Vec2{300, movesHeight + gap + goalsCard->Size().y});
 }
 
+void Match3MainUI::ShowMoves(int count) {
+    shownMoves = count;
+    movesCount->SetText(std::to_string(count));
+}
+void Match3MainUI::ShowCoins(int count) {
+    shownCoins = count;
+    coinsCounter->SetText(std::to_string(count));
+}
 void Match3MainUI::UpdateMovesCount() {
     if (fireworksBegan) return;                         // the fireworks count it down; moves that they add come too late
-    const int turns = core->TurnsManager.turns;
-    movesCount->SetText(std::to_string(turns));
-    movesAnimator->SetBool("few", turns <= 3 && !shaded);
+    ShowMoves(core->TurnsManager.turns);
+    movesAnimator->SetBool("few", shownMoves <= 3 && !shaded);
 }
 
 static void FadeTo(Component& part, float opacity, float seconds = 0.3f) {
@@ -247,7 +254,7 @@ void Match3MainUI::SetEndLevelMode() {
     rightPanel->object->SetActive(false);
     wholeScreenBtn->object->SetActive(true);
     skipHand->SetActive(!hasSkipped);
-    coinsCounter->SetText(std::to_string(core->EndLevelManager.GetBaseReward()));
+    ShowCoins(core->EndLevelManager.GetBaseReward());
 }
 
 // The fireworks begin at normal speed. What the first explosion triggers can take half a minute, so time runs faster and faster.
@@ -292,13 +299,13 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
     if (visual.kind == Visual::Kind::spendMove) {       // a remaining move became a bonus
-        movesCount->SetText(std::to_string(std::max(std::atoi(movesCount->Text().c_str()) - 1, 0)));
+        ShowMoves(std::max(shownMoves - 1, 0));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
     } else if (visual.kind == Visual::Kind::coins) {    // of the final fireworks
         FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.count] {
-            coinsCounter->SetText(std::to_string(std::atoi(coinsCounter->Text().c_str()) + coins));
+            ShowCoins(shownCoins + coins);
             coinsIcon->object->GetInChildren<Particles>()->Play();
             pop(coinsIcon.get(), 1);
         });

@@ -91,6 +91,8 @@ public:
 
 private:
     void ShowCrown();
+    void ShowMoves(int count);
+    void ShowCoins(int count);
     void UpdateMovesCount();
     void HurryFireworks() const;
     void StandBeside(Vec2 board);
@@ -99,6 +101,7 @@ private:
     void SizeCards();
     void FlyTo(const std::string& icon, Vec2 start, Vec2 to, float seconds, std::function<void()> onLanded = {}, float waits = 0);
     void FadeLeftPanel(float seconds = 0.3f);
+    int shownMoves = 0, shownCoins = 0;
     bool shaded = false, isUnderHint = false, isUnderTeacher = false;
     static inline bool hasSkipped = false;              // since the program started
     std::optional<double> fireworksBegan;
