@@ -48,28 +48,36 @@ void SwapChip_LogicProcess::DoOnExit() {
     core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
 }
 
-void SwapChip_LogicProcess::HandleResult() {
-    Chip *x1 = cell1.Chip, *x2 = cell2.Chip;                // x2: the piece that the player moved
-    auto bonusOf = [](const Chip* chip) { return chip ? chip->GetBonusType() : BonusType::NONE; };
-    const BonusType b1 = bonusOf(x1), b2 = bonusOf(x2);
-    auto isSimple = [](BonusType type) { return type != BonusType::NONE && type != BonusType::LIGHTNING; };
-    auto says = [](const Chip* chip, uint64_t answer) { return chip && chip->TopSays(answer); };
-    auto top = [](const Chip* chip) { return chip ? chip->TopModel : nullptr; };
+static bool IsBonus(const Chip* chip) { return chip && chip->IsBonus(); }
+static bool IsLightning(const Chip* chip) { return chip && chip->GetBonusType() == BonusType::LIGHTNING; }
+static bool IsSimpleBonus(const Chip* chip) { return IsBonus(chip) && !IsLightning(chip); }
+static bool Allows(const Chip* partner, uint64_t answer) { return partner && partner->TopSays(answer); }
 
-    auto activate = [&](Cell& hit, Point target, const Chip* partner, bool isBonus) {
-        SpreadJamByMoveBonus();
-        AddChildProcess(core.Make<HitCell_LogicProcess>(hit, HitReasons::Swap(core, target, top(partner), isBonus)));
-        core.OnMoveMade(cell1.Pos, cell2.Pos);
-    };
-    if (isSimple(b1) && says(x2, Answer::ActivateBonusBySwap)) activate(cell1, cell1.Pos, x2, true);
-    else if (isSimple(b2) && (!x1 || says(x1, Answer::ActivateBonusBySwap))) activate(cell2, cell2.Pos, x1, true);
-    else if (b1 == BonusType::LIGHTNING && x2 && x2->Color != ChipColor::NONE && says(x2, Answer::ActivateLightningBySwap))
-        activate(cell1, cell1.Pos, x2, false);
-    else if (b2 == BonusType::LIGHTNING && says(x1, Answer::ActivateLightningBySwap)) activate(cell2, cell2.Pos, x1, false);
-    else if (b1 == BonusType::LIGHTNING && says(x2, Answer::ActivateLightningBySwap)) activate(cell2, cell1.Pos, x2, false);
-    else if (b1 == BonusType::NONE && b2 == BonusType::NONE && core.MatchManager.HasAnyMatchWithCell(cell1.Pos, cell2.Pos))
-        core.OnMoveMade(cell1.Pos, cell2.Pos);
+// The first rule that applies decides. Two bonuses never get here: they merge.
+void SwapChip_LogicProcess::HandleResult() {
+    const Chip* moved = cell2.Chip;                         // the piece that the player has moved
+    const Chip* other = cell1.Chip;                         // the one that was there; null if the cell was empty
+
+    // A simple bonus goes off where it is now, whichever of the two pieces it is.
+    if (IsSimpleBonus(other) && Allows(moved, Answer::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
+    if (IsSimpleBonus(moved) && (!other || Allows(other, Answer::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
+
+    // A lightning hits all pieces of its partner's colour. A partner without a colour is hit itself.
+    if (IsLightning(other) && Allows(moved, Answer::ActivateLightningBySwap))
+        return SetOff(moved->Color != ChipColor::NONE ? cell1 : cell2, cell1.Pos, moved);
+    if (IsLightning(moved) && Allows(other, Answer::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);
+
+    // Plain pieces stay if they make a match, which the match manager then removes. Any other swap is undone.
+    const bool isPlain = !IsBonus(moved) && !IsBonus(other);
+    if (isPlain && core.MatchManager.HasAnyMatchWithCell(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
     else SwapBack();
+}
+
+void SwapChip_LogicProcess::SetOff(Cell& cell, Point source, const Chip* partner) {
+    SpreadJamByMoveBonus();
+    const HitReason& reason = HitReasons::Swap(core, source, partner ? partner->TopModel : nullptr, IsSimpleBonus(cell.Chip));
+    AddChildProcess(core.Make<HitCell_LogicProcess>(cell, reason));
+    core.OnMoveMade(cell1.Pos, cell2.Pos);
 }
 
 void SwapChip_LogicProcess::SpreadJamByMoveBonus() {

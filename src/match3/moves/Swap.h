@@ -17,6 +17,7 @@ public:
 
 private:
     void HandleResult();
+    void SetOff(Cell& cell, Point source, const Chip* partner);             // hits the cell, and counts the move
     void SpreadJamByMoveBonus();
     void SwapBack();
     Cell &cell1, &cell2;                            // of the piece that was moved, and of its target
