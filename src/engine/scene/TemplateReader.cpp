@@ -91,124 +91,12 @@ template<class Call> void TemplateReader::Attempt(Call&& call) {
 }
 
 SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
-    SceneObject* made = nullptr;
-    size_t slash = path.rfind('/');
+    const std::string name = path.substr(path.rfind('/') + 1);
     const JsonValue* parameters = file.Find("parameters");          // a fragment that is loaded on its own uses its defaults
-    Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, path.substr(slash + 1), nullptr); });
-
-    struct Binder : FieldBinder {
-        TemplateReader& reader;
-        SceneObject* at;                                // references are searched below this object
-        const JsonValue* fields;
-        const JsonValue& place;                         // where the file has the component, for messages
-        std::string owner;
-        std::vector<std::string_view> known;            // fields in the file that the component really has
-        Binder(TemplateReader& reader, SceneObject* at, const JsonValue* fields, const JsonValue& place, std::string owner)
-            : reader(reader),
-              at(at),
-              fields(fields),
-              place(place),
-              owner(std::move(owner)) {}
-
-        const JsonValue* Value(std::string_view field) override {
-            const JsonValue* given = fields ? fields->Find(field) : nullptr;
-            if (given) known.push_back(field);
-            return given;
-        }
-
-        void Missing(std::string_view field, std::string_view type, const std::string& why = "") {
-            const JsonValue* value = Value(field);
-            const char* article = std::string_view("AEIOU").contains(type[0]) ? "an" : "a";
-            reader.Fault(value ? *value : place, fmt::format("{} needs {} {} called \"{}\"{}", owner, article, type, field, why));
-        }
-
-        // Finds the objects with this name below another one, level by level. With nearestOnly, stops at the first level with any.
-        void Collect(SceneObject& below, std::string_view name, const Accepts& accepts, bool nearestOnly,
-                     std::vector<SceneObject*>& found) {
-            std::vector<SceneObject*> level = {&below};
-            while (!level.empty()) {
-                std::vector<SceneObject*> next;
-                for (SceneObject* object : level)
-                    for (Transform* child : object->transform->Children()) next.push_back(child->object);
-                for (SceneObject* object : next)
-                    if (object->name == name && accepts(*object)) found.push_back(object);
-                if (nearestOnly && !found.empty()) return;
-                level = std::move(next);
-            }
-        }
-        void CollectInOrder(SceneObject& below, std::string_view name, const Accepts& accepts, std::vector<SceneObject*>& found) {
-            for (Transform* child : below.transform->Children()) {
-                if (child->object->name == name && accepts(*child->object)) found.push_back(child->object);
-                CollectInOrder(*child->object, name, accepts, found);
-            }
-        }
-
-        SceneObject* ByPath(const std::string& path) {
-            if (path == ".") return at;
-            if (path.starts_with('/')) return Resources::LoadTemplate(path.substr(1));
-            std::string_view rest = path;
-            SceneObject* from = at;
-            while (rest.starts_with("../") && from->transform->Parent()) {
-                from = from->transform->Parent()->object;
-                rest.remove_prefix(3);
-            }
-            if (rest == "..") return from->transform->Parent() ? from->transform->Parent()->object : nullptr;
-            if (SceneObject* found = from->Find(rest)) return found;
-            std::vector<SceneObject*> nearest;
-            Collect(*from, rest, [](SceneObject&) { return true; }, true, nearest);
-            return nearest.empty() ? nullptr : nearest[0];
-        }
-
-        SceneObject* FindOne(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
-            if (!at) return nullptr;
-            if (const JsonValue* given = Value(field)) {
-                if (given->IsNull()) return nullptr;
-                SceneObject* found = ByPath(given->Text());
-                if (found && accepts(*found)) return found;
-                Missing(field, type, fmt::format("; \"{}\" is {}", given->Text(), found ? "there, but has none" : "missing"));
-                return nullptr;
-            }
-            std::vector<SceneObject*> found;
-            Collect(*at, field, accepts, true, found);
-            if (found.size() > 1) {
-                Missing(field, type, fmt::format("; {} and {} are equally near", found[0]->Path(), found[1]->Path()));
-                return nullptr;
-            }
-            if (found.empty() && !mayMiss) Missing(field, type);
-            return found.empty() ? nullptr : found[0];
-        }
-        std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
-            std::vector<SceneObject*> found;
-            if (!at) return found;
-            if (const JsonValue* given = Value(field)) {
-                for (auto& path : given->Items()) {
-                    SceneObject* one = ByPath(path.Text());
-                    if (one && accepts(*one)) found.push_back(one);
-                    else Missing(field, type, fmt::format("; \"{}\" is none", path.Text()));
-                }
-                return found;
-            }
-            CollectInOrder(*at, field, accepts, found);
-            if (found.empty() && !mayMiss) Missing(field, type);
-            return found;
-        }
-        std::unique_ptr<FieldBinder> Inside(std::string_view record) override {
-            std::vector<SceneObject*> found;
-            if (at) Collect(*at, record, [](SceneObject&) { return true; }, true, found);
-            return std::make_unique<Binder>(reader, found.empty() ? at : found[0], Value(record), place, owner + "." + std::string(record));
-        }
-    };
-    for (size_t i = 0; i < used.size(); ++i) {          // `used` doesn't grow: templates that a field loads have their own reader
-        auto& [component, fields] = used[i];
-        Attempt([&] {
-            Binder binder(*this, component->object, &fields, fields, std::string(component->Type().name));
-            component->Type().read(*component, binder);
-            for (auto& [field, value] : fields.Members())
-                if (field != "enabled" && std::ranges::find(binder.known, field) == binder.known.end())
-                    Fault(value, fmt::format("{} has no field \"{}\"", binder.owner, field));
-            component->OnFieldsChanged();
-        });
-    }
+    SceneObject* made = nullptr;
+    Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, name, nullptr); });
+    // Fields come last, because they can refer to any object. Templates that a field loads have a reader of their own.
+    for (auto& [component, fields] : used) Attempt([&] { ReadFields(*component, fields); });
     if (!faults.empty()) {
         if (made) made->Destroy();
         throw InvalidOperationError(fmt::format("Template \"{}\" has {} fault{}:\n  {}", path, faults.size(), faults.size() == 1 ? "" : "s",
@@ -216,6 +104,121 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     }
     if (afterRead) afterRead(*made);
     return *made;
+}
+
+// Gives a component the values of its fields in the file, and the objects that its references name.
+class TemplateReader::Binder : public FieldBinder {
+public:
+    Binder(TemplateReader& reader, SceneObject& top, const JsonValue* fields, const JsonValue& place, std::string owner)
+        : reader(reader),
+          top(top),
+          fields(fields),
+          place(place),
+          owner(std::move(owner)) {}
+
+    const JsonValue* Value(std::string_view field) override {
+        const JsonValue* given = fields ? fields->Find(field) : nullptr;
+        if (given) known.push_back(field);
+        return given;
+    }
+
+    // The file gives the path of the object. Without one, it is the nearest object with the field's own name.
+    SceneObject* FindOne(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
+        if (const JsonValue* path = Value(field)) {
+            if (path->IsNull()) return nullptr;
+            SceneObject* object = ByPath(path->Text());
+            if (object && accepts(*object)) return object;
+            Missing(field, type, fmt::format("; \"{}\" is {}", path->Text(), object ? "there, but has none" : "missing"));
+            return nullptr;
+        }
+        const std::vector<SceneObject*> found = Nearest(top, field, accepts);
+        if (found.size() == 1) return found[0];
+        if (found.size() > 1) Missing(field, type, fmt::format("; {} and {} are equally near", found[0]->Path(), found[1]->Path()));
+        else if (!mayMiss) Missing(field, type);
+        return nullptr;
+    }
+    // The file gives a list of paths. Without one, it is every object with the field's own name, in tree order.
+    std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
+        std::vector<SceneObject*> found;
+        if (const JsonValue* paths = Value(field)) {
+            for (auto& path : paths->Items()) {
+                SceneObject* object = ByPath(path.Text());
+                if (object && accepts(*object)) found.push_back(object);
+                else Missing(field, type, fmt::format("; \"{}\" is none", path.Text()));
+            }
+            return found;
+        }
+        AddAll(top, field, accepts, found);
+        if (found.empty() && !mayMiss) Missing(field, type);
+        return found;
+    }
+    // References of a nested record are looked for below the object with the record's name, if there is one.
+    std::unique_ptr<FieldBinder> Inside(std::string_view record) override {
+        const std::vector<SceneObject*> found = Nearest(top, record, AnyObject);
+        return std::make_unique<Binder>(reader, found.empty() ? top : *found[0], Value(record), place, owner + "." + std::string(record));
+    }
+
+    bool Knows(std::string_view field) const { return std::ranges::find(known, field) != known.end(); }
+
+private:
+    static bool AnyObject(SceneObject&) { return true; }
+
+    SceneObject* ByPath(const std::string& path) {
+        if (path == ".") return &top;
+        if (path.starts_with('/')) return Resources::LoadTemplate(path.substr(1));
+        std::string_view rest = path;
+        SceneObject* from = &top;
+        while (rest.starts_with("../") && from->transform->Parent()) {
+            from = from->transform->Parent()->object;
+            rest.remove_prefix(3);
+        }
+        if (rest == "..") return from->transform->Parent() ? from->transform->Parent()->object : nullptr;
+        if (SceneObject* found = from->Find(rest)) return found;
+        const std::vector<SceneObject*> nearest = Nearest(*from, rest, AnyObject);
+        return nearest.empty() ? nullptr : nearest[0];
+    }
+
+    // Searches level by level, and returns all that fit on the first level with any.
+    static std::vector<SceneObject*> Nearest(SceneObject& above, std::string_view name, const Accepts& accepts) {
+        std::vector<SceneObject*> found, level = {&above};
+        while (found.empty() && !level.empty()) {
+            std::vector<SceneObject*> next;
+            for (SceneObject* object : level)
+                for (Transform* child : object->transform->Children()) next.push_back(child->object);
+            for (SceneObject* object : next)
+                if (object->name == name && accepts(*object)) found.push_back(object);
+            level = std::move(next);
+        }
+        return found;
+    }
+    static void AddAll(SceneObject& above, std::string_view name, const Accepts& accepts, std::vector<SceneObject*>& found) {
+        for (Transform* child : above.transform->Children()) {
+            if (child->object->name == name && accepts(*child->object)) found.push_back(child->object);
+            AddAll(*child->object, name, accepts, found);
+        }
+    }
+
+    void Missing(std::string_view field, std::string_view type, const std::string& why = "") {
+        const JsonValue* value = Value(field);
+        const char* article = std::string_view("AEIOU").contains(type[0]) ? "an" : "a";
+        reader.Fault(value ? *value : place, fmt::format("{} needs {} {} called \"{}\"{}", owner, article, type, field, why));
+    }
+
+    TemplateReader& reader;
+    SceneObject& top;                                   // references are searched below this object
+    const JsonValue* fields;                            // in the file; null for a nested record that the file leaves out
+    const JsonValue& place;                             // where the file has the component, for messages
+    const std::string owner;                            // the component's name, for messages
+    std::vector<std::string_view> known;                // fields in the file that the component really has
+};
+
+void TemplateReader::ReadFields(Component& component, const JsonValue& fields) {
+    const std::string type(component.Type().name);
+    Binder binder(*this, *component.object, &fields, fields, type);
+    component.Type().read(component, binder);
+    for (auto& [field, value] : fields.Members())
+        if (field != "enabled" && !binder.Knows(field)) Fault(value, fmt::format("{} has no field \"{}\"", type, field));
+    component.OnFieldsChanged();
 }
 
 // Overwrites a fragment's keys with those of the node that uses it, components field by field. Children are added to the fragment's slot,

@@ -29,6 +29,8 @@ private:
     SceneObject& Build(const JsonValue& node, const std::string& defaultName, Transform* parent);
     void Place(SceneObject& object, const JsonValue& node);
     void AddComponents(SceneObject& object, const JsonValue& node);
+    class Binder;
+    void ReadFields(Component& component, const JsonValue& fields);
     void Fault(const JsonValue& at, const std::string& what);
     template<class Call> void Attempt(Call&& call);
 
