@@ -201,28 +201,13 @@ static void Follow(int pointer) {
     for (auto& [other, any] : fingers) any.unheard.reset();
 }
 
-static void Handle(Input& input) {
-    input.shift = IsHeld("Shift");
-    input.control = IsHeld("Ctrl") || IsHeld("GUI");
-    if (input.isByKey && input.control) return;                        // under X11, Ctrl+A on a Russian keyboard also types a letter
-    if (input.isCancelled) input.position = fingers[input.pointer].event.position;
-    const bool isCovered = cover && cover->Takes(input);
-    if (input.kind >= Input::press) return HandleKey(input, isCovered);
-    Finger& finger = fingers[input.pointer];
+// Moves the pointer to the place of the input, and returns the object that is under it there.
+static SceneObject* MoveTo(Finger& finger, const Input& input) {
     PointerEvent& event = finger.event;
-    if (isCovered && !finger.isDown) {                                 // a press that began in the game continues there
-        Enter(finger, nullptr);
-        event.position = input.position;
-        if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
-        return;
-    }
-    // One button at a time: others are ignored until it is released.
-    if (input.kind == Input::down && finger.isDown) return;
-    if (input.kind == Input::up && (!finger.isDown || (input.button != event.button && !input.isCancelled))) return;
     event.pointer = input.pointer;
     event.delta = input.position - event.position;
     event.position = input.position;
-    auto hits = HitsAt(event.position);
+    const auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
     if (input.pointer != 0) {                                          // only for fingers: the mouse is exact
@@ -232,66 +217,103 @@ static void Handle(Input& input) {
     Enter(finger, under);
     if (!heard.isDown && input.pointer == 0) heard.pointer = 0;
     if (heard.pointer == input.pointer) heard.position = input.position;
+    return under;
+}
 
-    if (input.kind == Input::scroll) {
-        wheel = wheel + input.amount;
-        event.scroll = input.amount;
-        Send<ScrollHandler, PointerEvent&>(HandlerFor<ScrollHandler>(under), &ScrollHandler::OnScroll, event);
-        event.scroll = {};
-    } else if (input.kind == Input::down) {
-        finger.isDown = true;
-        for (auto& [pointer, any] : fingers)
-            if (any.isDown) any.event.isAlone = TouchCount() == 1;
-        event.button = input.button;
-        finger.unheard = {true, input.button, input.position, event.hit != nullptr};
-        finger.movesOn = false;
-        if (!heard.isDown) Follow(input.pointer);
-        event.pressPosition = event.position;
-        event.dragging = event.isCancelled = false;
-        event.delta = {};
-        Select(HandlerFor<SelectHandler>(under));
-        finger.clickTarget = HandlerFor<PointerClickHandler>(under);
-        SceneObject* downTarget = HandlerFor<PointerDownHandler>(under);
-        event.pressed = downTarget ? downTarget : finger.clickTarget.get();
-        event.dragged = HandlerFor<DragHandler>(under);
-        Send<PointerDownHandler, PointerEvent&>(downTarget, &PointerDownHandler::OnPointerDown, event);
-    } else if (input.kind == Input::move && finger.isDown) {
-        const float way = (event.position - event.pressPosition).Length();
-        if (!finger.movesOn && way > std::max(dragThreshold, Screen::Fingertip() / 3)) {
-            finger.movesOn = true;
-            if (finger.unheard || (heard.isDown && heard.pointer == input.pointer)) Follow(input.pointer);
-        }
-        const bool startsNow = !event.dragging && way > dragThreshold;
-        if (startsNow) {
-            event.dragging = true;
-            Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
-            if (event.dragged && event.dragged != event.pressed) {      // the drag cancels the press of a button inside
-                Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
-                event.pressed = nullptr;
-                finger.clickTarget = nullptr;
-            }
-        }
-        if (event.dragging) Send<DragHandler, PointerEvent&>(event.dragged.get(), &DragHandler::OnDrag, event);
-    } else if (input.kind == Input::up) {
-        finger.isDown = false;
-        event.isCancelled = input.isCancelled;
-        if (event.isCancelled) finger.clickTarget = nullptr;
-        else if (finger.unheard) Follow(input.pointer);
-        if (heard.pointer == input.pointer && heard.isDown) {
-            heard.isDown = false;
-            heard.waiting.push_back({false, event.isCancelled ? noButton : input.button, input.position, event.hit != nullptr});
-        }
-        Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
-        if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
-        SceneObject* clicked = finger.clickTarget.get();
-        const bool isThere = clicked && !clicked->IsBeingDestroyed();        // an earlier tap in this frame may have destroyed it
-        if (isThere && HandlerFor<PointerClickHandler>(under) == clicked)
-            Send<PointerClickHandler, PointerEvent&>(clicked, &PointerClickHandler::OnPointerClick, event);
-        event.pressed = event.dragged = nullptr;
-        finger.clickTarget = nullptr;
-        event.dragging = false;
-        if (input.pointer != 0) Enter(finger, nullptr);                 // a finger that is lifted is over nothing
+static void TurnWheel(PointerEvent& event, Vec2 amount, SceneObject* under) {
+    wheel = wheel + amount;
+    event.scroll = amount;
+    Send<ScrollHandler, PointerEvent&>(HandlerFor<ScrollHandler>(under), &ScrollHandler::OnScroll, event);
+    event.scroll = {};
+}
+
+static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
+    PointerEvent& event = finger.event;
+    finger.isDown = true;
+    for (auto& [pointer, any] : fingers)
+        if (any.isDown) any.event.isAlone = TouchCount() == 1;
+    event.button = input.button;
+    finger.unheard = {true, input.button, input.position, event.hit != nullptr};
+    finger.movesOn = false;
+    if (!heard.isDown) Follow(input.pointer);
+    event.pressPosition = event.position;
+    event.dragging = event.isCancelled = false;
+    event.delta = {};
+    Select(HandlerFor<SelectHandler>(under));
+    finger.clickTarget = HandlerFor<PointerClickHandler>(under);
+    SceneObject* downTarget = HandlerFor<PointerDownHandler>(under);
+    event.pressed = downTarget ? downTarget : finger.clickTarget.get();
+    event.dragged = HandlerFor<DragHandler>(under);
+    Send<PointerDownHandler, PointerEvent&>(downTarget, &PointerDownHandler::OnPointerDown, event);
+}
+
+static void Drag(Finger& finger) {
+    PointerEvent& event = finger.event;
+    const float way = (event.position - event.pressPosition).Length();
+    if (!finger.movesOn && way > std::max(dragThreshold, Screen::Fingertip() / 3)) {
+        finger.movesOn = true;
+        if (finger.unheard || (heard.isDown && heard.pointer == event.pointer)) Follow(event.pointer);
     }
+    if (!event.dragging && way > dragThreshold) {
+        event.dragging = true;
+        Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
+        if (event.dragged && event.dragged != event.pressed) {          // the drag cancels the press of a button inside
+            Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
+            event.pressed = nullptr;
+            finger.clickTarget = nullptr;
+        }
+    }
+    if (event.dragging) Send<DragHandler, PointerEvent&>(event.dragged.get(), &DragHandler::OnDrag, event);
+}
+
+static void Lift(Finger& finger, const Input& input, SceneObject* under) {
+    PointerEvent& event = finger.event;
+    finger.isDown = false;
+    event.isCancelled = input.isCancelled;
+    if (event.isCancelled) finger.clickTarget = nullptr;
+    else if (finger.unheard) Follow(input.pointer);
+    if (heard.pointer == input.pointer && heard.isDown) {
+        heard.isDown = false;
+        heard.waiting.push_back({false, event.isCancelled ? noButton : input.button, input.position, event.hit != nullptr});
+    }
+    Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
+    if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
+    SceneObject* clicked = finger.clickTarget.get();
+    const bool isThere = clicked && !clicked->IsBeingDestroyed();       // an earlier tap in this frame may have destroyed it
+    if (isThere && HandlerFor<PointerClickHandler>(under) == clicked)
+        Send<PointerClickHandler, PointerEvent&>(clicked, &PointerClickHandler::OnPointerClick, event);
+    event.pressed = event.dragged = nullptr;
+    finger.clickTarget = nullptr;
+    event.dragging = false;
+    if (input.pointer != 0) Enter(finger, nullptr);                     // a finger that is lifted is over nothing
+}
+
+static void HandlePointer(const Input& input, bool isCovered) {
+    Finger& finger = fingers[input.pointer];
+    if (isCovered && !finger.isDown) {                                  // a press that began in the game continues there
+        Enter(finger, nullptr);
+        finger.event.position = input.position;
+        if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
+        return;
+    }
+    // One button at a time: others are ignored until it is released.
+    if (input.kind == Input::down && finger.isDown) return;
+    if (input.kind == Input::up && (!finger.isDown || (input.button != finger.event.button && !input.isCancelled))) return;
+    SceneObject* under = MoveTo(finger, input);
+    if (input.kind == Input::scroll) TurnWheel(finger.event, input.amount, under);
+    else if (input.kind == Input::down) PutDown(finger, input, under);
+    else if (input.kind == Input::up) Lift(finger, input, under);
+    else if (finger.isDown) Drag(finger);
+}
+
+static void Handle(Input& input) {
+    input.shift = IsHeld("Shift");
+    input.control = IsHeld("Ctrl") || IsHeld("GUI");
+    if (input.isByKey && input.control) return;                         // under X11, Ctrl+A on a Russian keyboard also types a letter
+    if (input.isCancelled) input.position = fingers[input.pointer].event.position;
+    const bool isCovered = cover && cover->Takes(input);
+    if (input.kind >= Input::press) HandleKey(input, isCovered);
+    else HandlePointer(input, isCovered);
 }
 
 void Process() {
