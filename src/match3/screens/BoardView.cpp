@@ -140,6 +140,47 @@ void BoardView::Teleport(const Visual& visual) {
     ground->OpenTeleport(visual.from, end);
 }
 
+// The pose of a piece that is on its way from one cell to another.
+BoardView::Pose BoardView::PoseOn(const Step& step) const {
+    using Way = Step::Way;
+    const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
+    const float smooth = t * t * (3 - 2 * t), arc = std::sin(t * std::numbers::pi_v<float>);        // arc: 0 at both ends, 1 between
+    const bool isUpright = step.from.x == step.to.x;
+    auto stretched = [&](float speed) { return isUpright ? Vec2{1 - 0.05f * speed, 1 + 0.1f * speed} : Vec2{1, 1}; };
+    auto at = [&](float fraction) { return step.from + (step.to - step.from) * fraction; };
+    switch (step.way) {
+    case Way::even: return {at(t), stretched(1), step.isAbove};
+    case Way::faster: return {at(t * t), stretched(t), step.isAbove};           // the faster it falls the longer it gets
+    case Way::smooth: return {at(smooth), {1, 1}, step.isAbove};
+    case Way::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
+    case Way::thereAndBack: {                           // it is squeezed against what is in its way
+        const float squeezed = 1 - 0.15f * arc;
+        return {at(0.22f * arc), isUpright ? Vec2{1, squeezed} : Vec2{squeezed, 1}, step.isAbove};
+    }
+    case Way::sinks: return {at(t), {1, 1}, step.isAbove, true};
+    case Way::emerges: return {at(t), Vec2{1, 1} * Lerp(0.8f, 1, t), step.isAbove, true};
+    }
+    return {};
+}
+
+BoardView::Pose BoardView::FollowSteps(PieceView& view) {
+    while (view.steps.size() > 1 && view.steps[1].start <= now) {
+        view.steps.erase(view.steps.begin());
+        view.isNew = false;
+    }
+    const Step step = view.steps.front();
+    Pose pose = PoseOn(step);
+    pose.isBehindEdge |= view.isNew;
+    if (now >= step.end && view.steps.size() == 1) {
+        view.steps.clear();
+        view.isNew = pose.isBehindEdge = pose.isAbove = false;
+        view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
+        const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
+        if (fell) view.landed = clock;
+    }
+    return pose;
+}
+
 bool BoardView::Place(PieceView& view) {
     if (view.leaves >= 0 && clock >= view.leaves + shrinks) {
         view.object->Destroy();
@@ -153,62 +194,23 @@ bool BoardView::Place(PieceView& view) {
     });
     if (view.steps.empty() && view.grows < 0 && view.landed < 0) return true;
 
-    Vec2 place = view.rests, scale{1, 1};
-    bool isBehindEdge = false, isAbove = false;
-    if (!view.steps.empty()) {
-        while (view.steps.size() > 1 && view.steps[1].start <= now) {
-            view.steps.erase(view.steps.begin());
-            view.isNew = false;
-        }
-        const Step step = view.steps.front();
-        const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
-        float way = t;
-        if (step.way == Step::Way::faster) way = t * t;
-        if (step.way == Step::Way::smooth || step.way == Step::Way::jumps) way = t * t * (3 - 2 * t);
-        if (step.way == Step::Way::thereAndBack) way = 0.22f * std::sin(t * std::numbers::pi_v<float>);
-        place = step.from + (step.to - step.from) * way;
-        if (step.way == Step::Way::emerges) scale = scale * Lerp(0.8f, 1, t);
-        isAbove = step.isAbove;
-        if (step.way == Step::Way::jumps) {
-            const float height = std::sin(t * std::numbers::pi_v<float>);
-            place.y += 0.3f * height;
-            scale = scale * (1 + 0.15f * height);
-            isAbove = true;
-        }
-        isBehindEdge = view.isNew || step.way == Step::Way::sinks || step.way == Step::Way::emerges;
-        float speed = 0;
-        if (step.way == Step::Way::even) speed = 1;
-        if (step.way == Step::Way::faster) speed = t;
-        const bool isUpright = step.from.x == step.to.x;
-        if (speed > 0 && isUpright) scale = {1 - 0.05f * speed, 1 + 0.1f * speed};  // the faster it falls the longer it gets
-        if (step.way == Step::Way::thereAndBack) {                                  // it is squeezed against what is in its way
-            const float give = 0.15f * std::sin(t * std::numbers::pi_v<float>);
-            scale = isUpright ? Vec2{1, 1 - give} : Vec2{1 - give, 1};
-        }
-        if (now >= step.end && view.steps.size() == 1) {
-            const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
-            view.steps.clear();
-            view.isNew = isBehindEdge = isAbove = false;
-            view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
-            if (fell) view.landed = clock;
-        }
-    }
+    Pose pose = view.steps.empty() ? Pose{.place = view.rests} : FollowSteps(view);
     if (view.landed >= 0) {                             // a piece is squashed when it lands, and stretches once
         const float t = (clock - view.landed) / lands;
         const float give = t < 1 ? 0.13f * std::sin(t * 2 * std::numbers::pi_v<float>) * (1 - t) : 0;
-        scale = {1 + give * 0.8f, 1 - give};
-        place.y -= give / 2;
+        pose.scale = {1 + give * 0.8f, 1 - give};
+        pose.place.y -= give / 2;
         if (t >= 1) view.landed = -1;
     }
     if (view.grows >= 0) {
         const float t = clock - view.grows;
-        scale = scale * (t < 0 ? 0 : PopOf(t));
+        pose.scale = pose.scale * (t < 0 ? 0 : PopOf(t));
         if (t >= pops) view.grows = -1;
     }
-    view.object->transform->SetLocalPosition({place, isAbove ? Depth::lifted : Depth::piece});
-    view.object->transform->SetLocalScale({scale.x, scale.y, 1});
+    view.object->transform->SetLocalPosition({pose.place, pose.isAbove ? Depth::lifted : Depth::piece});
+    view.object->transform->SetLocalScale({pose.scale.x, pose.scale.y, 1});
     for (auto& layer : view.layers)
-        if (layer.leaves < 0) layer.looks->SetHiddenByMasks(isBehindEdge);
+        if (layer.leaves < 0) layer.looks->SetHiddenByMasks(pose.isBehindEdge);
     return true;
 }
 

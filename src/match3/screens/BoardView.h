@@ -55,6 +55,11 @@ private:
             return found == layers.end() ? nullptr : &*found;
         }
     };
+    struct Pose {                                       // how a piece is drawn in this frame
+        Vec2 place, scale{1, 1};
+        bool isAbove = false;                           // above the pieces that stay in place
+        bool isBehindEdge = false;                      // hidden where it isn't on the board yet, or no longer
+    };
     PieceView* Find(int number);
     LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
     PieceView& Add(const Chip& chip);
@@ -66,6 +71,8 @@ private:
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
     void Leave(PieceView& view);
+    Pose PoseOn(const Step& step) const;
+    Pose FollowSteps(PieceView& view);                  // removes the steps that are over
     bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
 
     // ---- effects
