@@ -20,69 +20,76 @@ template<class E> static int PlaceOf(const std::vector<E>& values, E value) {
 
 // ---- goals
 
-void TaskListPanel::Fill() {
+static const std::vector<LevelTaskType>& GoalTypes() {
     static const std::vector<LevelTaskType> types = [] {
         auto all = EnumValues<LevelTaskType>();
         std::vector<LevelTaskType> list(all.begin(), all.end());
         std::ranges::sort(list);
         return list;
     }();
-    static const std::vector<ChipColor> colors = {ChipColor::RED,    ChipColor::GREEN,   ChipColor::BLUE, ChipColor::YELLOW,
+    return types;
+}
+static const std::vector<ChipColor> goalColors = {ChipColor::RED,    ChipColor::GREEN,   ChipColor::BLUE, ChipColor::YELLOW,
                                                   ChipColor::ORANGE, ChipColor::EMERALD, ChipColor::PINK};
-    static const std::vector<BonusType> bonuses = {BonusType::LINE_H,    BonusType::LINE_V, BonusType::BOMB,
+static const std::vector<BonusType> goalBonuses = {BonusType::LINE_H,    BonusType::LINE_V, BonusType::BOMB,
                                                    BonusType::LIGHTNING, BonusType::PLANE,  BonusType::BIG_BOMB};
-    auto setType = [](LevelTaskData& goal, LevelTaskType type) {
-        goal = {type};
-        const bool isColor = type == LevelTaskType::REMOVE_COLOR, isBonus = type == LevelTaskType::REMOVE_BONUS;
-        if (isColor || isBonus || type == LevelTaskType::REMOVE_HOURGLASS || type == LevelTaskType::BIRD ||
-            type == LevelTaskType::REMOVE_BONUS_ANY)
-            goal.Parameters.Set("amount", "100");
-        if (isColor) goal.Parameters.Set("color", "0");
-        if (isBonus) goal.Parameters.Set("bonusType", std::to_string(static_cast<int>(BonusType::BOMB)));
-    };
+
+static LevelTaskData NewGoal(LevelTaskType type) {
+    using enum LevelTaskType;
+    LevelTaskData goal{type};
+    if (type == REMOVE_COLOR || type == REMOVE_BONUS || type == REMOVE_HOURGLASS || type == BIRD || type == REMOVE_BONUS_ANY)
+        goal.Parameters.Set("amount", "100");
+    if (type == REMOVE_COLOR) goal.Parameters.Set("color", "0");
+    if (type == REMOVE_BONUS) goal.Parameters.Set("bonusType", std::to_string(static_cast<int>(BonusType::BOMB)));
+    return goal;
+}
+
+void TaskListPanel::Fill() {
     amounts.clear();
     counted.reset();
-    for (size_t i = 0; i < Settings().LevelTasksData.size(); ++i) {
-        auto goal = [i]() -> LevelTaskData& { return Settings().LevelTasksData.at(i); };
-        SceneObject& row = Row();
-        LevelGoal shown{goal().Type};
-        if (auto* color = goal().Parameters.Find("color")) shown.Color = TextParser::Enum<ChipColor>(*color).value_or(ChipColor::RED);
-        if (auto* bonus = goal().Parameters.Find("bonusType")) shown.Bonus = TextParser::Enum<BonusType>(*bonus).value_or(BonusType::BOMB);
-        Icon(row, shown.GetTaskIconPath());
-        Choice(row, "type", 262, NamesOf(types), PlaceOf(types, goal().Type), [=, this](int index) {
-            setType(goal(), types[static_cast<size_t>(index)]);
-            Refill();
-        });
-        for (auto& [key, value] : goal().Parameters) {
-            auto set = [goal, key = key](const std::string& text) { goal().Parameters.Set(key, text); };
-            auto number = [this, set](auto& values) {
-                return [this, set, &values](int index) {
-                    set(std::to_string(static_cast<int>(values[static_cast<size_t>(index)])));
-                    Refill();
-                };
-            };
-            if (key == "color") Choice(row, key, 130, NamesOf(colors), PlaceOf(colors, shown.Color), number(colors));
-            else if (key == "bonusType") Choice(row, key, 130, NamesOf(bonuses), PlaceOf(bonuses, shown.Bonus), number(bonuses));
-            else
-                Field(row, key, 84, TextInput::Kind::whole, value, [set](const std::string& text) {
-                    const bool isNumber = TextParser::Int(text).has_value();
-                    if (isNumber) set(text);
-                    return isNumber;
-                });
-        }
-        amounts.push_back(goal().Parameters.empty() ? &Text(row, "", 84) : nullptr);
-        Command(row, "×", 40, [=, this] {
-            Settings().LevelTasksData.erase(Settings().LevelTasksData.begin() + static_cast<ptrdiff_t>(i));
-            Changed();
-            Refill();
-        }).object->name = "remove";
-    }
+    for (size_t i = 0; i < Settings().LevelTasksData.size(); ++i) AddGoal(i);
     Command(Row(), "Add a goal", 180, [this] {
         Settings().LevelTasksData.push_back({LevelTaskType::REMOVE_COLOR, {{"amount", "111"}, {"color", "3"}}});
         Changed();
         Refill();
     });
     Text(Row(), "Goals without a field count what is drawn.", 560);
+}
+
+void TaskListPanel::AddGoal(size_t number) {
+    auto goal = [number]() -> LevelTaskData& { return Settings().LevelTasksData.at(number); };
+    LevelGoal shown{goal().Type};
+    if (auto* color = goal().Parameters.Find("color")) shown.Color = TextParser::Enum<ChipColor>(*color).value_or(ChipColor::RED);
+    if (auto* bonus = goal().Parameters.Find("bonusType")) shown.Bonus = TextParser::Enum<BonusType>(*bonus).value_or(BonusType::BOMB);
+
+    SceneObject& row = Row();
+    Icon(row, shown.GetTaskIconPath());
+    Choice(row, "type", 262, NamesOf(GoalTypes()), PlaceOf(GoalTypes(), goal().Type), [=, this](int index) {
+        goal() = NewGoal(GoalTypes()[static_cast<size_t>(index)]);
+        Refill();
+    });
+    auto choice = [&](const std::string& parameter, const auto& values, auto chosen) {
+        Choice(row, parameter, 130, NamesOf(values), PlaceOf(values, chosen), [=, &values, this](int index) {
+            goal().Parameters.Set(parameter, std::to_string(static_cast<int>(values[static_cast<size_t>(index)])));
+            Refill();
+        });
+    };
+    for (auto& [parameter, value] : goal().Parameters) {
+        if (parameter == "color") choice(parameter, goalColors, shown.Color);
+        else if (parameter == "bonusType") choice(parameter, goalBonuses, shown.Bonus);
+        else
+            Field(row, parameter, 84, TextInput::Kind::whole, value, [goal, parameter](const std::string& text) {
+                const bool isNumber = TextParser::Int(text).has_value();
+                if (isNumber) goal().Parameters.Set(parameter, text);
+                return isNumber;
+            });
+    }
+    amounts.push_back(goal().Parameters.empty() ? &Text(row, "", 84) : nullptr);
+    Command(row, "×", 40, [=, this] {
+        Settings().LevelTasksData.erase(Settings().LevelTasksData.begin() + static_cast<ptrdiff_t>(number));
+        Changed();
+        Refill();
+    }).object->name = "remove";
 }
 void TaskListPanel::OnUpdate() {
     const LevelDrawing& drawing = LECore::Instance().drawing;

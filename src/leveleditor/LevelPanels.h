@@ -9,6 +9,7 @@ public:
     void OnUpdate() override;                           // updates the amounts when the drawing changes
 
 private:
+    void AddGoal(size_t number);
     std::vector<Ref<Label>> amounts;
     std::optional<LEGrid> counted;
 };
