@@ -33,54 +33,55 @@ void DuvadeOfferPopupTile::Init(const App& newApp, const DuvadeOfferBundleDto& b
     bundleId = bundle.bundleId;
     productId = bundle.productId;
     auto [coins, things] = Unpack(bundle);
+    std::ranges::stable_sort(things, {}, [](auto& reward) { return static_cast<int>(reward.GetItemId()); });
     moneyPane->SetActive(coins > 0);
     moneyTxt->SetText(std::to_string(coins));
-    std::ranges::stable_sort(things, {}, [](auto& reward) { return static_cast<int>(reward.GetItemId()); });
-
-    const size_t frame = things.size() > 6                               ? 2
-                         : productId == InAppProducts::zqIo1.productId   ? 0
-                         : productId == InAppProducts::zqIo1_5.productId ? 1
-                                                                         : 2;
-    static constexpr const char* frames[] = {"offer-tile-sky", "offer-tile-honey", "offer-tile-gold"};
-    background->sprite = ResourcesHelper::LoadSprite(frames[frame]);
-    const size_t words = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
-    static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
-    boughtTxt->SetText(bought[words]->GetText());
-    const bool onlyCoupons =
-        coins == 0 && std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
-    const std::string heap = coins < 2'000 ? "1" : coins < 5'000 ? "2" : "3";
-    pile->sprite = ResourcesHelper::LoadSprite(onlyCoupons ? "offer-pile-coupons" : coins > 0 ? "offer-pile-coins-" + heap : "offer-pile");
     hasDiscount = bundle.discount.value_or(0) > 0;
     if (hasDiscount) saleTxt->SetText(TextId::duvadeOffer_saleOff.GetText(*bundle.discount));
+    ChooseLooks(coins, things);
+    PlacePile(pileSize, isCrowded);
+    AddItems(things, isCrowded);
+    UpdatePriceField();
+    SelectActiveOrBoughtPane(bundle.bought);
+}
+void DuvadeOfferPopupTile::ChooseLooks(int coins, const std::vector<Reward>& things) {
+    static constexpr const char* frames[] = {"offer-tile-sky", "offer-tile-honey", "offer-tile-gold"};
+    static constexpr const TextId0* bought[] = {&TextId::duvadeOffer_bought1, &TextId::duvadeOffer_bought2, &TextId::duvadeOffer_bought3};
+    const size_t tier = productId == InAppProducts::zqIo1.productId ? 0 : productId == InAppProducts::zqIo1_5.productId ? 1 : 2;
+    background->sprite = ResourcesHelper::LoadSprite(frames[things.size() > 6 ? 2 : tier]);
+    boughtTxt->SetText(bought[tier]->GetText());
 
-    // The items take one row, where fewer items are larger, or two rows. The fullest tile of an offer decides how much room the piles
-    // of all its tiles have.
-    const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
-    const bool twoRows = count > columns;
-    constexpr float roomForRow = 404;                   // pixels
-    static constexpr float sides[] = {100, 146, 128, 106};
-    const float side = columns > 3 ? std::min(84.0f, roomForRow / static_cast<float>(columns) - 8)
-                       : twoRows   ? 100
-                                   : sides[count],
-                width = side + (columns > 3 ? 10 : 18);
+    const bool onlyCoupons = std::ranges::all_of(things, [](auto& reward) { return reward.GetItemId() == ItemId::decorCoupon; });
+    const char* heap = onlyCoupons ? "offer-pile-coupons" : "offer-pile";
+    if (coins > 0) heap = coins < 2'000 ? "offer-pile-coins-1" : coins < 5'000 ? "offer-pile-coins-2" : "offer-pile-coins-3";
+    pile->sprite = ResourcesHelper::LoadSprite(heap);
+}
+// The fullest tile of an offer decides how much room the piles of all its tiles have. A pile's lower end is behind the number of coins.
+void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});
-    const float size = pileSize * (isCrowded ? 0.84f : 1);         // the pile's lower end is behind the number of coins
+    const float size = pileSize * (isCrowded ? 0.84f : 1);
     auto& basket = static_cast<RectTransform&>(*pile->transform);
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
+}
+// The items take one row, where fewer items are larger, or two rows.
+void DuvadeOfferPopupTile::AddItems(const std::vector<Reward>& things, bool isCrowded) {
+    const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
+    const bool hasTwoRows = count > columns;
+    constexpr float roomForRow = 404;                   // pixels
+    static constexpr float sides[] = {100, 146, 128, 106};
+    float side = hasTwoRows ? 100 : sides[count], gap = 18;
+    if (columns > 3) side = std::min(84.0f, roomForRow / static_cast<float>(columns) - 8), gap = 10;
     for (size_t i = 0; i < count; ++i) {
         auto& icon = Templates::Create<OfferIcon>(Templates::Under(*itemContainer));
         icon.Init(things[i], OfferIcon::forSale);
-        const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         icon.transform->SetLocalScale(side / 100);
-        const float x = width * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2);
-        float y = isCrowded ? 8 : 0;
-        if (twoRows) y = row == 0 ? 62 : -46;
+        const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
+        const float x = (side + gap) * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2);
+        const float y = hasTwoRows ? (row == 0 ? 62 : -46) : isCrowded ? 8 : 0;
         static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({x, y});
     }
-    UpdatePriceField();
-    SelectActiveOrBoughtPane(bundle.bought);
 }
 void DuvadeOfferPopupTile::SelectActiveOrBoughtPane(bool bought) {
     activePane->SetActive(!bought);

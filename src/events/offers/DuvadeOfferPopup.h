@@ -23,6 +23,9 @@ public:
     const std::string& BundleId() const { return bundleId; }
 
 private:
+    void ChooseLooks(int coins, const std::vector<Reward>& things);
+    void PlacePile(float pileSize, bool isCrowded);
+    void AddItems(const std::vector<Reward>& things, bool isCrowded);
     const App* app = nullptr;
     std::string bundleId, productId;
     bool hasDiscount = false, isPriceReady = false;
