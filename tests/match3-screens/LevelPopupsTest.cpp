@@ -276,12 +276,15 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
 }
 
 TEST_CASE("There is room for the points of events beside the panel of a won level, in any window") {
-    for (const auto& [window, width] : {std::pair(Vec2{1920, 1080}, 1200.0f), {{1080, 1920}, 1200.0f}, {{2532, 1170}, 1444.0f}}) {
+    for (const auto& [window, points, width] : {std::tuple(Vec2{1920, 1080}, 9, 1200.0f),
+                                                {{1080, 1920}, 90, 1110.0f},
+                                                {{1080, 1920}, 900, 1020.0f},
+                                                {{2532, 1170}, 90, 1444.0f}}) {
         CAPTURE(window.x);
         EventWorld world(0);
         Screen::SetDeviceSize(window);
         GameStatistics statistics(StartLevel(world.record));
-        statistics.eventScores.Set(1, 49);
+        statistics.eventScores.Set(1, points);
         auto& win = Templates::Create<WinScreen>().Init(world.app, statistics, std::vector<Reward>(5, ItemReward::Coins(50)),
                                                         {[] {}, [] {}, [] {}});
         win.StartTask();

@@ -45,7 +45,9 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
     panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
-    beside = eventScores.empty() ? 440 : 720;           // for the events and what each has earned
+    size_t digits = 0;
+    for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
+    beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits);        // for the events and what each has earned
     object->Need<Canvas>().room = {panelWidth + beside, 1080};
     Initialized();
     Start(Appear());
