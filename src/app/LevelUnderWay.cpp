@@ -4,33 +4,46 @@
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Preferences.h"
+#include "foundation/JsonRecord.h"
 #include "match3/board/GameCore.h"
 
-static constexpr const char* preference = "levelUnderWay";
-static bool isUnderWay = false;
+JSON_RECORD(LivesDto)
 
-static void Note(bool begins) {
+// Set during a level that has cost a life: to the player's lives until the first move, then to 1.
+static constexpr const char* preference = "levelUnderWay";
+static bool isUnderWay = false, isOwed = false;
+
+static std::string LivesOf(const Player& player) { return JsonHelper::SerializeToString(player.lives.ToDto()); }
+
+static void Note(const JsonValue& note) {
     try {
-        begins ? Preferences::Set(preference, 1) : Preferences::Remove(preference);
+        note.IsNull() ? Preferences::Remove(preference) : Preferences::Set(preference, note);
     } catch (const std::exception& error) {             // a note that can't be written must not stop the level
         EngineLog::Write(LogLevel::warning, "LevelUnderWay", error.what());
     }
 }
 
-void LevelUnderWay::Begins(bool costsLife) {
+void LevelUnderWay::Begins(const Player& player, bool hasCostLife) {
     isUnderWay = true;
+    isOwed = hasCostLife;
     Device::TellPage("inLevel", "true");
-    if (costsLife) Note(true);
+    if (isOwed) Note(LivesOf(player));
+}
+void LevelUnderWay::MoveMade() {
+    if (std::exchange(isOwed, false)) Note(1);
 }
 void LevelUnderWay::Ends() {
     if (!std::exchange(isUnderWay, false)) return;
+    isOwed = false;
     Device::TellPage("inLevel", "false");
-    Note(false);
+    Note({});
 }
-bool LevelUnderWay::TakeLostHeart() {
-    const bool wasUnderWay = Preferences::Has(preference);
-    if (wasUnderWay) Note(false);
-    return wasUnderWay;
+LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
+    if (!Preferences::Has(preference)) return Life::kept;
+    const std::string lives = Preferences::GetText(preference);
+    Note({});
+    if (lives.empty()) return Life::lost;
+    return lives == LivesOf(player) ? Life::owed : Life::kept;         // if they have changed, the life may be back already
 }
 
 // A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.

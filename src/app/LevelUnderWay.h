@@ -1,9 +1,14 @@
 #pragma once
+class Player;
 
 // Handles a level during which the player closes the game.
 namespace LevelUnderWay {
-void Begins(bool costsLife);
+void Begins(const Player& player, bool hasCostLife);
+void MoveMade();
 void Ends();
-bool TakeLostHeart();                                   // true once, if the last run ended during a level that had cost a heart
 void KeepWin();                                         // stores the win if the goals are reached when the game is closed or hidden
+
+// What became of the life if the last run ended during a level. It is owed if there had been no move.
+enum class Life { kept, owed, lost };
+Life TakeLast(const Player& player);                    // tells it only once
 }

@@ -26,7 +26,7 @@ void Match3State::OnEnter() {
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))
         // The unlimited lives ended while the level was loading.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
-    LevelUnderWay::Begins(costsHeart);
+    LevelUnderWay::Begins(game.playerProxy.Get(), costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     const std::string level = fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,
                                           core->Random.GetSeed(), start.eventId.value_or(0));
@@ -68,6 +68,7 @@ void Match3State::LeaveLevel() {
 }
 void Match3State::OnUpdate() {
     core->Update();
+    if (core->TurnsManager.movesMade > 0) LevelUnderWay::MoveMade();
     if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LevelUnderWay::Ends();
     const bool isWonTest =
         core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;

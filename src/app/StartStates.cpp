@@ -114,7 +114,10 @@ void AppInitState::OnEnter() {
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
     });
-    game.app.Get<SinceStart>().heartWasLost = LevelUnderWay::TakeLostHeart() && !game.context.Lives().IsMaxLivesOrUnlimited();
+    if (const auto life = LevelUnderWay::TakeLast(player); !game.context.Lives().IsMaxLivesOrUnlimited()) {
+        if (life == LevelUnderWay::Life::owed) game.boardCommands.RestorePledgedLife();
+        game.app.Get<SinceStart>().heartWasLost = life == LevelUnderWay::Life::lost;
+    }
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
 }

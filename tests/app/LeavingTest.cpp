@@ -1,4 +1,5 @@
 #include "app/LevelUnderWay.h"
+#include "engine/AtomicWrite.h"
 #include "match3/screens/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
@@ -105,6 +106,26 @@ TEST_CASE("Closing the game during a level costs a life, and the next start says
         again.Frames(1);
         auto* bubble = World::FindFirst<SimpleFlexibleTextTooltip>();
         CHECK((bubble != nullptr) == isNews);
+    }
+}
+
+TEST_CASE("Closing the game before the first move costs no life, and never brings one") {
+    FreshGame fresh;
+    fresh.ToMap(7);
+    ScriptedPlayer hand(*fresh.game);
+    hand.Rest();
+    fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
+    fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.addLives = -2});
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
+    const std::string preferences = Files::DataFolder() + "/preferences.json";
+    const std::string duringLevel = Files::Read(preferences).value();
+    for (int start = 1; start <= 2; ++start) {
+        fresh.StartAgain();
+        fresh.Run(1);
+        CHECK(fresh.game->context.Lives().GetCurrentLives() == 3);
+        CHECK_FALSE(fresh.game->app.Get<SinceStart>().heartWasLost);
+        AtomicWrite(preferences, duringLevel);          // as if it had been ended before it could forget the level
     }
 }
 
