@@ -75,7 +75,8 @@ renew() {
   mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
 }
 
-# build TARGET…: configures on first use; prints nothing unless it fails or runs in a terminal.
+# build TARGET…: configures on first use. Outside a terminal it prints only errors, and its progress once a minute: some build servers stop
+# a build that prints nothing for ten minutes.
 build() {
   renew
   if [ ! -f "$BUILD/build.ninja" ]; then
@@ -87,8 +88,11 @@ build() {
   else mkdir -p "$BUILD/content" && printf '{"branchName":"%s","buildNum":"%s"}' "${BRANCH_NAME:-}" "$BUILD_NUMBER" >"$name"; fi
   if [ -t 1 ]; then ninja -C "$BUILD" "$@" || exit 1
   else
-    local log; log=$(mktemp)
-    ninja -C "$BUILD" "$@" >"$log" 2>&1 || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; exit 1; }
+    local log line printed=$SECONDS; log=$(mktemp)
+    ninja -C "$BUILD" "$@" 2>&1 | tee "$log" | while read -r -t 60 line || [ $? -gt 128 ]; do
+      [ $((SECONDS - printed)) -lt 60 ] || { echo "Building $(grep -o '^\[[0-9/]*\]' "$log" | tail -n 1)"; printed=$SECONDS; }
+    done
+    [ "${PIPESTATUS[0]}" = 0 ] || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; exit 1; }
     rm -f "$log"
   fi
 }

@@ -147,7 +147,7 @@ static int Start(int count, char** words) {
         Window::OpenForPlayer("Cloverbay");
         ShowIcon();
         if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display, the library would draw invisibly
-            std::fputs("There is no display to open a window on; ./run shot draws pictures without one.\n", stderr);
+            std::fputs("The display can't be opened. ./run --web serves the game as a web page.\n", stderr);
             CleanUp();
             return 1;
         }
