@@ -79,7 +79,6 @@ void Try(const std::string& name, const std::function<void()>& draw);
 void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, nobody is a developer
 bool IsDeveloper();
 void Pass();                                            // calls OnGui of all components; between layout and drawing
-void Paint();                                           // draws the controls of the last pass
 
 struct Control {
     enum class Kind { label, button, toggle, field, view, panel } kind;
