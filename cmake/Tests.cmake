@@ -23,7 +23,7 @@ function(test_program lib)
   # Each test program lists its test cases for ctest as soon as it is built.
   set(cases ${CMAKE_BINARY_DIR}/tests/${lib}.cmake)
   add_custom_command(TARGET test-${lib} POST_BUILD VERBATIM
-    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${lib} ${cases})
+    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/cmake/list-tests.py $<TARGET_FILE:test-${lib}> ${lib} ${CMAKE_SOURCE_DIR} ${cases})
   file(CONFIGURE OUTPUT ${cases}.in CONTENT "include([==[${cases}]==] OPTIONAL)\n")
   set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${cases}.in)
 endfunction()
