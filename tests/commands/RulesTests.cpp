@@ -75,11 +75,17 @@ TEST_CASE("a command that is refused or fails leaves the player unchanged") {
     }
 }
 
-TEST_CASE("a first-try reward is never granted twice") {
+TEST_CASE("a first-try reward is never granted twice, and the last one ends the event") {
     EventGame test(Event(EvtType::firstTry, R"("rewardsTaken":[0])"));
     test.commands.ExecuteOrFail(TransferFirstTryRewardCommand{static_cast<int>(EvtType::firstTry), {ItemReward::Coins(5)}, 0});
     CHECK(test.player().items.GetCoins() == 0);
     CHECK(test.warnings == TestGame::Lines{"rewardsTaken already contains step #0!"});
+
+    EventGame next(Event(EvtType::firstTry));
+    for (int step : {0, 1}) {
+        next.commands.ExecuteOrFail(TransferFirstTryRewardCommand{static_cast<int>(EvtType::firstTry), {ItemReward::Coins(5)}, step});
+        CHECK(next.player().bundleEvents.Get(static_cast<int>(EvtType::firstTry)).finished == (step == 1));
+    }
 }
 
 TEST_CASE("a buyer pays once, and offers hand out what they have sold") {
@@ -161,7 +167,7 @@ TEST_CASE("the wheel spins of a paying player are counted per day") {
 TEST_CASE("a day that isn't won ends the streak of the level of the day, unless the player was away") {
     constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
-    // u+N: update N days later; w, l: won, lost; p: prize; v+N: the last visit was N days after the start
+    // u+N: update N days later; w, l: won, lost; e+N: left after N moves; p: prize; v+N: the last visit was N days after the start
     struct {
         std::string days;
         StepState state;
@@ -170,6 +176,7 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
     } cases[] = {
         {"u0", StepState::stepActive, 0, 4, {}},
         {"u0 l u0", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},
+        {"u0 e0 e1", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},         // without a move it costs no try
         {"u0 l w", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 l w u1", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 w p u0", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
@@ -183,13 +190,22 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
     for (const auto& row : cases) {
         CAPTURE(row.days);
         EventGame test(Event(EvtType::levelOfTheDay) + R"(,"levelOfTheDay":{"activeStep":4})");
+        BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
+        auto play = [&](Match3GameResult result, int moves) {
+            GameStatistics played = Game(1, result, {});
+            played.start.reason = Match3GameReason::LevelOfTheDayEvent;
+            played.start.eventId = id;
+            played.turnsMade = moves;
+            board.StoreEnd(played, false);
+        };
         std::istringstream steps(row.days);
         for (std::string step; steps >> step;) {
             DateTime time = start + TimeSpan::FromDays(step.size() > 1 ? step[1] - '0' : 0);
             if (step[0] == 'u') test.commands.CheckAndExecute(LevelOfTheDayUpdateCommand{id, time});
             else if (step[0] == 'v') test.commandsOld.Execute(SetLastVisitTimeCommand{time.ToUnixMillis()});
             else if (step[0] == 'p') test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{id, {}});
-            else test.commands.ExecuteOrFail(LevelOfTheDayFinishLevelCommand{id, step[0] == 'w'});
+            else if (step[0] == 'e') play(Match3GameResult::PlayerExit, step[1] - '0');
+            else play(step[0] == 'w' ? Match3GameResult::PlayerWin : Match3GameResult::PlayerLose, 9);
         }
         const LevelOfTheDayEventState& state = test.player().bundleEvents.Get(id).levelOfTheDay;
         CHECK(state.stepState == row.state);

@@ -20,6 +20,19 @@ TEST_CASE("larger matches make bonuses") {
     }
 }
 
+TEST_CASE("pieces that couldn't match at first do so later") {
+    struct {
+        const char *what, *drawing, *move, *after;
+    } cases[] = {
+        {"one was nudged when the others arrived", "R # #\nY R R", "pick 0,1\n@70 swap 2,1 3,1", ". # #\n. . ."},
+        {"one was under a crate", "R R R+STONE1", "pick 2,0", ". . ."},
+    };
+    for (auto& [what, drawing, move, after] : cases) {
+        CAPTURE(what);
+        CHECK(Board(drawing).After(move) == after);
+    }
+}
+
 static std::string Crates(int width, int height, std::vector<std::pair<Point, const char*>> pieces) {
     std::string text;
     for (int y = 0; y < height; ++y)
@@ -130,6 +143,8 @@ TEST_CASE("a swapped bonus goes off") {
 }
 
 TEST_CASE("explosions weaken walls, one level each") {
+    // A broken one no longer separates its cells.
+    CHECK(Board("board\nCOGWHEEL3 BLACK3 LINE_H\n\nwalls 1\n|..").After("double 2,0\nhand 0,0 1,0") == "BLACK2 COGWHEEL2 .");
     Board board("board\nLINE_H STONE1 LINE_H\n\nwalls 2\n||.");
     board.Play("double 0,0");
     for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // they are already breaking when the second blast arrives

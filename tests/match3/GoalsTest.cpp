@@ -1,9 +1,9 @@
 #include "tests/match3/Board.h"
 
-TEST_CASE("a goal counts its pieces when they are removed") {
+TEST_CASE("a goal counts its pieces when they are removed, and planes fly to them") {
     // clang-format off
     struct { const char *goal, *piece; int amount; } cases[] = {
-        {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3}, {"BONUS_ANY 9", "STONE1", 9},
+        {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3},
         {"GROUND_WITH_GOLD", "GROUND_WITH_GOLD1", 2},
         {"COGWHEEL", "COGWHEEL1", 2}, {"FLOWER", "FLOWER1", 2}, {"COLORED_BOX", "BOX_EMPTY1:R", 2},
         {"COLORED_BOX", "Y+BOX1:R", 2}, {"JAR", "JAR:R", 2},
@@ -11,15 +11,19 @@ TEST_CASE("a goal counts its pieces when they are removed") {
         {"PEBBLES", "BLACK1", 2},
         {"CHAIN", "Y+BLOCK1", 2}, {"SIMPLE_BOX", "STONE1", 2}, {"SIMPLE_BOX", "Y+STONE1", 2}, {"SPIDERWEB", "SPIDERWEB_SIMPLE_TYPE", 2}};
     // clang-format on
-    for (auto& [goal, piece, amount] : cases) {
-        CAPTURE(goal);
-        CAPTURE(piece);
-        Board board(std::string("goal ") + goal + "\nboard\nBOMB " + piece + " # " + piece);
-        CHECK(board.Left() == amount);
-        CHECK(LevelTasksProgress::GoalsOf(board.core.LevelStructure)[0].InitialAmount == amount);
-        board.Play("double 0,0");
-        CHECK(board.Left() == amount - 1);
-    }
+    for (auto& [goal, piece, amount] : cases)
+        for (const char* bonus : {"BOMB ", "PLANE # G O G O # "}) {
+            CAPTURE(goal);
+            CAPTURE(piece);
+            Board board(std::string("goal ") + goal + "\nboard\n" + bonus + piece + " # " + piece);
+            CHECK(board.Left() == amount);
+            CHECK(LevelTasksProgress::GoalsOf(board.core.LevelStructure)[0].InitialAmount == amount);
+            board.Play("double 0,0");
+            CHECK(board.Left() == amount - 1);
+        }
+    Board anyBonus("goal BONUS_ANY 9\nboard\nBOMB STONE1");
+    anyBonus.Play("double 0,0");
+    CHECK(anyBonus.Left() == 8);
 }
 
 TEST_CASE("a goal is counted immediately, but shows it when the piece has landed") {

@@ -28,6 +28,7 @@ TEST_CASE("jam spreads over a match or a blast that includes it") {
         {"a blast from it", "LINE_H G Y\nB G B\n\njam\nx..\n...", "double 0,0", "xxx\n...\n"},
         {"not under turf", "LINE_H G Y\nB G B\n\njam\nx..\n...\n\nturf\n..1\n...", "double 0,0", "xx.\n...\n"},
         {"a bonus takes it along", "LINE_V G\nB Y\n\njam\nx.\n..", "swap 0,0 1,0", "xx\n.x\n"},
+        {"but not into the cell that it leaves empty", "LINE_V ?\nB Y\n\njam\n.x\n..", "swap 0,0 1,0", ".x\n.x\n"},
     };
     for (auto& [what, drawing, move, jam] : cases) {
         CAPTURE(what);
@@ -37,6 +38,9 @@ TEST_CASE("jam spreads over a match or a blast that includes it") {
         CHECK(Jam(board) == jam);
         CHECK(before - board.Left() == std::ranges::count(std::string_view(jam), 'x') - 1);
     }
+    // Cells that never become free don't count.
+    const int all = Board("goal SPREAD_JAM\nboard\nR Y B\n\njam\nx..").Left();
+    CHECK(Board("goal SPREAD_JAM\nboard\nR SPIDER B\n\njam\nx..").Left() == all - 1);
 }
 
 TEST_CASE("turf loses one level with each piece removed from it, and gold is collected with the last turf") {
@@ -66,6 +70,9 @@ TEST_CASE("ivy grows unless a move touches it") {
         {"nowhere to spread: two covers", "Y # B\n\nivy\n1.1", "", "Y+IVY # B+IVY", "x.x\n"},
         {"a hit strips the cover", "Y BOMB G\n\nivy\n2..", "double 1,0", "Y . .", "x..\n"},
         {"and takes a bare patch", "Y BOMB # B\n\nivy\n1..1", "double 1,0", ". . # B", "...x\n"},
+        {"two merged bonuses reach further", "BOMB LINE_H Y B O\nB Y G O Y\n# # # # #\nG # # # #\n\nivy\n.....\n....1\n.....\n1....",
+         "swap 0,0 1,0", ". . . . .\n. . . . .\n# # # # #\nG # # # #", ".....\n.....\n.....\nx....\n"},
+        {"so does a lightning", "LIGHTNING R # R # G\n\nivy\n...1.1", "swap 0,0 1,0", ". . # . # G", ".....x\n"},
         {"a patch that grew in this move survives its first hit", "G R R B R\n\nivy\n1....", "swap 3,0 4,0", "G+IVY . . . B", "xx...\n"},
         {"what shields the piece shields the patch", "Y COGWHEEL3 BOMB\n\nivy\n.1.", "double 2,0", "Y COGWHEEL2 .", "xx.\n"},
     };

@@ -28,6 +28,13 @@ TEST_CASE("tricks cost an item, never a move") {
     }
 }
 
+TEST_CASE("a trick that can't be paid for does nothing") {
+    struct : BoardCommands {
+        bool SpendTrick(TrickId) override { return false; }
+    } noneLeft;
+    CHECK(Board("Y B G", 1, {.commands = &noneLeft}).After("pick 0,0") == "Y B G");
+}
+
 TEST_CASE("a player who wins with tricks alone has all moves left") {
     Board board("goal COLOR Y 1\nboard\nY B G");
     board.Play("pick 0,0");
