@@ -214,6 +214,7 @@ def main():
     args.add_argument('--jobs', type=int, default=os.cpu_count())
     args = args.parse_args()
 
+    settings = json.loads(read(ROOT, 'content', 'settings.json'))
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']
@@ -267,8 +268,12 @@ def main():
         os.symlink(made, f'{pictures}.{os.getpid()}')
         os.replace(f'{pictures}.{os.getpid()}', pictures)               # earlier pictures may have been made with other settings
     # Written last, when all files that it names exist.
-    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), json.loads(read(files['settings.json'])))).encode())
+    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), settings)).encode())
     out.clear_old()
+    if args.all:
+        build = f"build {json.loads(read(files['BuildInfo.txt']))['buildNum']}" if 'BuildInfo.txt' in files else "a developer's build"
+        size = sum(os.path.getsize(os.path.join(args.out, name)) for name in out.kept)
+        print(f"Cloverbay {settings['version']} ({build}) is in {args.out}: {size / 1e6:.0f} MB")
 
 
 if __name__ == '__main__':                                             # worker processes import this file, too

@@ -67,6 +67,8 @@ case "${*:-}" in
     make_page cloverbay "$ROOT/build-web/page"
     exec node "$ROOT/tools/web/serve.js" "$ROOT/build-web/page" "$(node -p 'JSON.stringify(process.argv.slice(1))' -- "$@")" "${page[@]}" ;;
   *)
+    build check-texts.program
+    said=$("$BUILD/bin/check-texts") || { printf '%s\n' "$said" "Nothing was written to $1." >&2; exit 1; }
     build_page cloverbay
     make_page cloverbay "$1" --all ;;
 esac
