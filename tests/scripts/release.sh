@@ -1,4 +1,5 @@
-# Mistakes in the settings stop the build. In a published page, the players would meet them.
+# Mistakes in the settings stop the build: in a published page, the players would meet them. And the files of a replaced release stay in the
+# page's folder for two weeks, for players who still use them.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
@@ -22,3 +23,22 @@ gameserver "https://game.example" no setting gameserver
 gameServer "http://game.example" gameServer needs an https address
 gameServer "http://127.0.0.1:8085" Configuring done
 SETTINGS
+
+mkdir -p "$folder/page/pictures"
+/usr/bin/python3 - "$folder/page" <<'PAGE'
+import glob, importlib.util, os, sys
+plan = importlib.util.spec_from_file_location('make_page', 'tools/web/make-page.py')
+make_page = importlib.util.module_from_spec(plan)
+plan.loader.exec_module(make_page)
+files = lambda: glob.glob(sys.argv[1] + '/*.*')
+names = {}
+for release, days, wanted in [('1', 0, '1'), ('2', 20, '12'), ('3', 13, '123'), ('3', 2, '23')]:        # days since the one before
+    for file in files():
+        os.utime(file, (0, os.path.getmtime(file) - days * 86400))
+    page = make_page.Folder(sys.argv[1])
+    names[page.put('cloverbay.bin', release.encode())] = release
+    page.write('index.html', release.encode())
+    page.clear_old()
+    there = ''.join(sorted(names[os.path.basename(file)] for file in files() if file.endswith('.bin')))
+    assert there == wanted, f'{days} days later, release {release} leaves the files of {there}, not {wanted}'
+PAGE

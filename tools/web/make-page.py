@@ -137,12 +137,12 @@ class Folder:
         now = time.time()
         pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
         for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
-            if not OWN_NAME.search(name):                               # other files that the owner keeps there
-                continue
             file = os.path.join(self.path, name)
-            if name in self.kept:
+            if name in self.kept:                                       # also index.html, whose time the next release compares
                 os.utime(file, (now, now))
-            elif os.path.getmtime(file) == self.replaced:
+            elif not OWN_NAME.search(name):                             # other files that the owner keeps there
+                continue
+            elif os.path.getmtime(file) >= self.replaced:               # replaced just now
                 os.utime(file, (now - 1, now - 1))
             elif os.path.getmtime(file) < now - KEPT_DAYS * 86400:
                 os.remove(file)
