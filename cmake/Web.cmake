@@ -110,6 +110,7 @@ function(web_page)
                         "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=\"@${CMAKE_BINARY_DIR}/functions.txt\"")
     set_property(TARGET ${page} APPEND PROPERTY LINK_DEPENDS ${script})
   endforeach()
+  target_link_options(cloverbay PRIVATE --emit-symbol-map)      # writes the names of functions to bin/cloverbay.js.symbols
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # used in SDL's JavaScript and ours
   target_link_options(board PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
 endfunction()

@@ -501,9 +501,11 @@ async function checkBrowser(page) {
   });
   check(isFree, 'a browser that forbids to keep anything speaks of no other tab');
 
-  const stops = await page.evaluate(async () => {
-    const stops = [];
+  const [stops, isLogged] = await page.evaluate(async () => {
+    const stops = [],
+      log = [];
     boot.stopped = text => stops.push(text);
+    addEventListener('cloverbay', ({ detail }) => log.push(detail.data));
     dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari reports them
     Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox reports the program's errors
     addEventListener('cloverbay', Module.page.add); // a listener of the page's owner, which fails because it expects no events
@@ -512,9 +514,10 @@ async function checkBrowser(page) {
       throw Error("the game's");
     };
     for (let tries = 0; tries < 100 && !String(stops).includes("game's"); ++tries) await new Promise(done => setTimeout(done, 100));
-    return String(stops);
+    return [String(stops), log.some(line => /^ERROR .*the game's\n[^]*wasm-function/.test(line))];
   });
   check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page, or of who listens: ${stops}`);
+  check(isLogged, "a script of the page's owner receives that error with its stack");
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {

@@ -326,7 +326,9 @@ for (const event of ['touchstart', 'gesturestart'])
 // was thrown by a listener that the program has called.
 addEventListener('error', event => {
   const isOfProgram = error => error?.stack?.includes('wasm-function');
-  if (!boot.failed && isOfProgram(event.error) && !isOfProgram(Error())) boot.stopped(event.message);
+  if (boot.failed || !isOfProgram(event.error) || isOfProgram(Error())) return;
+  boot.stopped(event.message);
+  boot.hear('log', `ERROR ${event.message}\n${event.error.stack}`);
 });
 
 // Safari keeps a page that the player leaves, without its lock, and shows it again as it was. Another page may have played meanwhile.
