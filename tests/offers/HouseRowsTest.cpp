@@ -47,15 +47,17 @@ TEST_CASE("the house has a row for every player, and its discounts match the rea
                 CHECK(SegmentRows::Select(house, level, profile, now));
             }
     for (auto& row : house.rows) {
+        CAPTURE(row.MakeRowFilterString());
         double cheapest = 1e9;
         for (auto& product : row.products) {
             if (!product.iap) continue;
+            CAPTURE(product.iap->productId);
             const double coins = Worth(product.rewards, world.player.tables);
             const BankIap& bank =
                 *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
             const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount,
                          saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
-            CHECK(product.discountPercent == static_cast<int>(saved * 10) * 10);
+            CHECK(product.discountPercent.value_or(0) == static_cast<int>(saved * 10) * 10);
             CHECK(saved >= 0.5);
             cheapest = std::min(cheapest, coins);
         }
