@@ -101,7 +101,7 @@ static bool Cheats(int levels) {
     uint32_t seed = 0;
     SplitMix random(1);
     for (int i = 0; i < levels; ++i) {
-        const int number = random.NextInt(1, 2100 + 1);
+        const int number = random.NextInt(1, AppLevelsMeta::levelNum + 1);
         const auto level = Campaign(number);
         for (int done = 0; done < cheatsEach;) {
             HeadlessGame game(level, ++seed);

@@ -1,8 +1,9 @@
 #include "commands/families/TownCommands.h"
+#include "match3/board/LevelPackTools.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/ZqConstants.h"
 
-static constexpr int lastLevelNum = 2100;              // of the campaign
+static constexpr int lastLevelNum = AppLevelsMeta::levelNum;
 
 bool AssignLevelToBuildingCommand::Validate(const CommandContext& game) const {
     const Player& player = game.player();
