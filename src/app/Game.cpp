@@ -4,6 +4,7 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "app/States.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
@@ -68,6 +69,8 @@ void Game::Start() {
     const auto build = BuildInfo::Read();
     logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
                             build ? build->branchName + ":" + build->buildNum : "of a developer"));
+    // A page that says who plays starts only with the game server, so the browser isn't the only place that keeps the town.
+    if (platform.isSocialNetwork && sync.HasServer()) Device::TellPage("synced", "true");
     logger.info("StaticInit started");
     Singletons::Reset();
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {

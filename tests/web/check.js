@@ -472,6 +472,9 @@ async function checkScreen(page) {
 async function checkBrowser(page) {
   const said = await page.evaluate(async () => {
     const said = [];
+    boot.hear('synced', true);
+    await boot.hear('rest');
+    said.push($('note').hidden);
     window.mozInnerScreenX = 0; // as in Firefox
     navigator.storage.persist = async () => said.push('asks');
     await boot.askToKeep();
@@ -485,7 +488,7 @@ async function checkBrowser(page) {
     said.push($('note').firstChild.textContent == say('noCookies'));
     return String(said);
   });
-  check(said == 'true,asks,true,true', `Firefox asks to keep the town after we have said why; a private one is known, and blocked cookies: ${said}`);
+  check(said == 'true,true,asks,true,true', `no warning if a game server keeps the town; Firefox asks to keep it after we have said why; a private one is known, and blocked cookies: ${said}`);
 
   const logos = await page.evaluate(() =>
     ['ru', 'en'].map(language => {

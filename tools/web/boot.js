@@ -28,16 +28,18 @@ const boot = {
   options: dataOf('options'),
   content: [],
   disk: null,
+  isSynced: false,
 
-  // Receives the game's events: its language, that nothing more opens by itself in the town ("rest"), whether a level is being played, and
-  // text to copy. All others go to scripts that the page's owner has added: levels won, purchases, the log. With `answer`, the event is a
-  // question to these scripts.
+  // Receives the game's events: its language, that a game server has the progress, too ("synced"), that nothing more opens by itself in the
+  // town ("rest"), whether a level is being played, and text to copy. All others go to scripts that the page's owner has added: levels won,
+  // purchases, the log. With `answer`, the event is a question to these scripts.
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
       return boot.labels();
     }
-    if (event == 'rest') return boot.askToKeep();
+    if (event == 'synced') return (boot.isSynced = data);
+    if (event == 'rest') return boot.isSynced || boot.askToKeep();
     // Leaving the page loses the level, and on a phone held upright the gesture for "back" begins on the board's outermost pieces. So the
     // browser asks first.
     if (event == 'inLevel') return (window.onbeforeunload = data ? () => true : null);
@@ -274,7 +276,7 @@ const boot = {
     setTimeout(() => {
       $('wait').hidden = !boot.failed;
     }, 300);
-    boot.tellOfForgetting();
+    if (!boot.isSynced) boot.tellOfForgetting();
   },
   // Tells the player if this browser won't keep the saves. In a private window, Firefox stores what a page writes until the window is
   // closed; the only sign of that is that it refuses getDirectory().
