@@ -8,7 +8,7 @@ all servers know: Apache may detect the type of an unknown ending from the conte
 does. Pictures are WebP. --all makes all of them now; otherwise tools/web/serve.js makes those for high-density screens on request.
 Files of earlier releases stay in DIR for two weeks, for players who still use them.
 """
-import argparse, base64, csv, ctypes, glob, hashlib, json, os, re, shutil, struct, time, zlib
+import argparse, base64, csv, ctypes, glob, hashlib, json, os, re, shutil, struct, sys, time, zlib
 from concurrent.futures import ProcessPoolExecutor
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
@@ -31,6 +31,7 @@ AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 
          'event-screens', 'competitions', 'offers', 'effects')
 BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for players who return
 OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # the game's texts that the page shows, besides its own
+RECEIVERS = ('gameServer', 'reportsServer', 'offersServer', 'profilesServer', 'avatarsServer', 'facebookServer', 'okServer')
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
 
@@ -203,6 +204,16 @@ def policy(page, program, settings):
                       "img-src 'self' data: blob:", ' '.join(["connect-src 'self'", *sorted(servers)]), "base-uri 'none'", "form-action 'none'"])
 
 
+def check_privacy(settings):
+    """The privacy pages that ship say that nothing is sent. With a server that receives data of players, they would be wrong."""
+    servers = [name for name in RECEIVERS if settings.get(name)]
+    pages = glob.glob(settings.get('privacyPolicyUrl', '').replace('{lang}', '*'), root_dir=os.path.join(ROOT, 'content'))
+    for page in sorted(pages):
+        if servers and b'<!-- Nothing is sent' in read(ROOT, 'content', page):
+            sys.exit(f'The {servers[0]} in content/settings.json receives data of players, but content/{page} says that nothing is sent.\n'
+                     'You need a privacy page of your own: docs/reports.md')
+
+
 def main():
     args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     args.add_argument('program')
@@ -215,6 +226,8 @@ def main():
     args = args.parse_args()
 
     settings = json.loads(read(ROOT, 'content', 'settings.json'))
+    if args.all:
+        check_privacy(settings)
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']
