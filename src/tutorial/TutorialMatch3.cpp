@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/ui/Pointer.h"
+#include "match3/mechanics/Walls.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Strips.h"
 #include "match3/screens/Match3Utils.h"

@@ -1,4 +1,5 @@
 #include <cmath>
+#include "match3/mechanics/Walls.h"
 #include "tests/match3/Board.h"
 
 TEST_CASE("larger matches make bonuses") {

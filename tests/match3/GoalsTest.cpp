@@ -1,3 +1,4 @@
+#include "match3/mechanics/FoxRoad.h"
 #include "tests/match3/Board.h"
 
 TEST_CASE("a goal counts its pieces when they are removed, and planes fly to them") {

@@ -1,3 +1,6 @@
+#include "match3/mechanics/Ivy.h"
+#include "match3/mechanics/JamManager.h"
+#include "match3/mechanics/TileManager.h"
 #include "tests/match3/Board.h"
 
 static std::string Marks(const Board& board, auto&& sign) {

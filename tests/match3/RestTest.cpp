@@ -1,4 +1,5 @@
 #include "engine/SplitMix.h"
+#include "match3/mechanics/Walls.h"
 #include "tests/match3/Board.h"
 
 // Levels that no designer would draw: everything beside everything, and moves made before the last one has ended.

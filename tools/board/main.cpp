@@ -8,6 +8,9 @@
 #include "match3/board/AppLevels.h"
 #include "match3/board/BoardText.h"
 #include "match3/board/LevelText.h"
+#include "match3/mechanics/Ivy.h"
+#include "match3/mechanics/JamManager.h"
+#include "match3/mechanics/TileManager.h"
 #include "match3/moves/HeadlessGame.h"
 #include "match3/moves/Match3CheatHelper.h"
 

@@ -1,6 +1,11 @@
 #include "tools/levels/Bots.h"
 #include "match3/board/BoardConstants.h"
 #include "match3/mechanics/BoxesStonesChains.h"
+#include "match3/mechanics/FoxRoad.h"
+#include "match3/mechanics/Ivy.h"
+#include "match3/mechanics/JamManager.h"
+#include "match3/mechanics/TileManager.h"
+#include "match3/mechanics/Walls.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/BornManager.h"
+#include "match3/mechanics/Walls.h"
 
 using Names = std::vector<std::string>;
 

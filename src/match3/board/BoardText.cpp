@@ -2,6 +2,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "match3/mechanics/BoxesStonesChains.h"
+#include "match3/mechanics/WaterManager.h"
 
 static std::string LayerText(const ChipModelBase& layer, bool isBottom) {
     auto letter = [](ChipColor color) { return std::string(1, LevelText::colorLetters[static_cast<size_t>(color)]); };

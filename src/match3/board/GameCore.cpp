@@ -3,6 +3,16 @@
 #include "foundation/ServerTime.h"
 #include "match3/board/BoardBuilder.h"
 #include "match3/board/BoardHash.h"
+#include "match3/mechanics/Birds.h"
+#include "match3/mechanics/BornManager.h"
+#include "match3/mechanics/FoxRoad.h"
+#include "match3/mechanics/Hourglasses.h"
+#include "match3/mechanics/Ivy.h"
+#include "match3/mechanics/JamManager.h"
+#include "match3/mechanics/SpiderWebs.h"
+#include "match3/mechanics/TileManager.h"
+#include "match3/mechanics/Walls.h"
+#include "match3/mechanics/WaterManager.h"
 #include "match3/moves/HitCell.h"
 #include "match3/moves/MergeBonuses.h"
 #include "match3/moves/StartBoosters.h"
@@ -45,15 +55,15 @@ GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDiction
       Grid(*this, LevelStructure),
       ChipGeneratorManager(*this, LevelStructure),
       OnGridStableManagers(*this, LevelStructure),
-      BornManager(LevelStructure),
-      TeleportManager(LevelStructure),
-      WallManager(LevelStructure),
-      JamManager(LevelStructure),
-      IvyManager(*this, Grid.Width, Grid.Height),
-      TileManager(LevelStructure),
-      WaterManager(LevelStructure),
-      HourglassManager(*this, LevelStructure),
-      ChargingMechanismManager(LevelStructure),
+      BornManager(Memory.Make<::BornManager>(LevelStructure)),
+      TeleportManager(Memory.Make<::TeleportManager>(LevelStructure)),
+      WallManager(Memory.Make<::WallManager>(LevelStructure)),
+      JamManager(Memory.Make<::JamManager>(LevelStructure)),
+      IvyManager(Memory.Make<::IvyManager>(*this, Grid.Width, Grid.Height)),
+      TileManager(Memory.Make<::TileManager>(LevelStructure)),
+      WaterManager(Memory.Make<::WaterManager>(LevelStructure)),
+      HourglassManager(Memory.Make<::HourglassManager>(*this, LevelStructure)),
+      ChargingMechanismManager(Memory.Make<::ChargingMechanismManager>(LevelStructure)),
       ProcessManager(*this),
       FallManager(*this, LevelStructure.DiagonalFalling),
       InputManager(*this),

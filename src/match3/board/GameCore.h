@@ -1,27 +1,34 @@
 #pragma once
 #include "foundation/Random.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/ChipGenerator.h"
 #include "match3/board/GameStatistics.h"
 #include "match3/board/Grid.h"
+#include "match3/board/Layers.h"
 #include "match3/board/LevelDto.h"
 #include "match3/board/LevelMemory.h"
 #include "match3/board/Match3ProcessManager.h"
-#include "match3/mechanics/BornManager.h"
 #include "match3/mechanics/EndLevelManager.h"
 #include "match3/mechanics/EventScores.h"
-#include "match3/mechanics/Hourglasses.h"
-#include "match3/mechanics/Ivy.h"
-#include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/LevelTasks.h"
-#include "match3/mechanics/TileManager.h"
-#include "match3/mechanics/Walls.h"
-#include "match3/mechanics/WaterManager.h"
 #include "match3/moves/FallManager.h"
 #include "match3/moves/HintManager.h"
 #include "match3/moves/InputManager.h"
 #include "match3/moves/MatchManager.h"
 #include "match3/moves/OnGridStableManagers.h"
 #include "match3/moves/TrickManager.h"
+
+// To use one of these managers, include its header. They are only declared here, so that a change to a blocker doesn't recompile
+// everything that uses the board.
+class BornManager;
+class HourglassManager;
+class IvyManager;
+class JamManager;
+class TeleportManager;
+class TileManager;
+class WallManager;
+class WaterManager;
+struct ChargingMechanismManager;
 
 enum class SwapReason { PLAYER, SWAP_BACK };
 
@@ -65,15 +72,15 @@ public:
     ::Grid Grid;
     ::ChipGeneratorManager ChipGeneratorManager;
     ::OnGridStableManagers OnGridStableManagers;
-    ::BornManager BornManager;
-    ::TeleportManager TeleportManager;
-    ::WallManager WallManager;
-    ::JamManager JamManager;
-    ::IvyManager IvyManager;
-    ::TileManager TileManager;
-    ::WaterManager WaterManager;
-    ::HourglassManager HourglassManager;
-    ::ChargingMechanismManager ChargingMechanismManager;
+    ::BornManager& BornManager;
+    ::TeleportManager& TeleportManager;
+    ::WallManager& WallManager;
+    ::JamManager& JamManager;
+    ::IvyManager& IvyManager;
+    ::TileManager& TileManager;
+    ::WaterManager& WaterManager;
+    ::HourglassManager& HourglassManager;
+    ::ChargingMechanismManager& ChargingMechanismManager;
     ::FrameManager FrameManager;
     Match3ProcessManager ProcessManager;
     ::FallManager FallManager;

@@ -2,6 +2,7 @@
 #include <cmath>
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
+#include "match3/mechanics/Walls.h"
 
 Grid::Grid(GameCore& core, const LevelStructure& level) : Width(level.GetWidth()), Height(level.GetHeight()), core(core) {
     byPlace.resize(static_cast<size_t>(Width * Height));

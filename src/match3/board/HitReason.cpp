@@ -1,6 +1,7 @@
 #include "match3/board/HitReason.h"
 #include "match3/board/BoardConstants.h"
 #include "match3/board/GameCore.h"
+#include "match3/mechanics/JamManager.h"
 
 // Jam becomes visible immediately next to the cells that have it already, and with a delay for each further cell of the match.
 static float JamDelay(GameCore& core, Point target, std::span<Cell* const> cells) {

@@ -1,6 +1,7 @@
 #include "match3/mechanics/FoxRoad.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/BoardProcesses.h"
+#include "match3/mechanics/Walls.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Swap.h"
 

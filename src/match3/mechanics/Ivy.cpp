@@ -2,6 +2,7 @@
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/FoxRoad.h"
 #include "match3/moves/DestroyProcesses.h"
 
 LAYER_CLASS(ChipModelIvy)

@@ -2,6 +2,7 @@
 #include "match3/board/BoardHash.h"
 #include "match3/board/BoardProcesses.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/Ivy.h"
 #include "match3/moves/DestroyProcesses.h"
 
 LAYER_CLASS(ChipModelSimpleSpiderWeb)

@@ -2,6 +2,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/JamManager.h"
 #include "match3/moves/HitCell.h"
 
 static std::span<Cell* const> CellsOf(GameCore& core, const MatchInfo& match) {

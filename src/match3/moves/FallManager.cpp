@@ -1,6 +1,8 @@
 #include "match3/moves/FallManager.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/BoardProcesses.h"
+#include "match3/mechanics/BornManager.h"
+#include "match3/mechanics/Walls.h"
 
 FallManager::FallManager(GameCore& core, bool diagonalAllowed)
     : core(core),

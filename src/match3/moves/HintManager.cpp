@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
+#include "match3/mechanics/Walls.h"
 
 // For a piece at the origin: the cell that must already have its colour, and from where and in which direction a third one can come.
 struct Pattern {

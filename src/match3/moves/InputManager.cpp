@@ -4,6 +4,8 @@
 #include "match3/board/BoardHash.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/Walls.h"
+#include "match3/mechanics/WaterManager.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "match3/moves/Swap.h"

@@ -2,6 +2,8 @@
 #include "match3/board/BoardProcesses.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/mechanics/Ivy.h"
+#include "match3/mechanics/JamManager.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
 

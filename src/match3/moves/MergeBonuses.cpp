@@ -1,6 +1,7 @@
 #include "match3/moves/MergeBonuses.h"
 #include "match3/board/BoardProcesses.h"
 #include "match3/board/Layers.h"
+#include "match3/mechanics/JamManager.h"
 #include "match3/moves/BonusLayers.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Explosions.h"

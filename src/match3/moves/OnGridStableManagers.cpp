@@ -1,12 +1,15 @@
 #include "match3/moves/OnGridStableManagers.h"
 #include "match3/board/BoardBuilder.h"
 #include "match3/board/BoardProcesses.h"
+#include "match3/mechanics/Birds.h"
+#include "match3/mechanics/FoxRoad.h"
+#include "match3/mechanics/SpiderWebs.h"
 
 OnGridStableManagers::OnGridStableManagers(GameCore& core, const LevelStructure& level)
-    : SimpleSpiderWebManager(core),
-      MetalSpiderWebManager(core),
-      FoxRoadManager(core),
-      BirdManager(core, level),
+    : SimpleSpiderWebManager(core.Memory.Make<::SimpleSpiderWebManager>(core)),
+      MetalSpiderWebManager(core.Memory.Make<::MetalSpiderWebManager>(core)),
+      FoxRoadManager(core.Memory.Make<::FoxRoadManager>(core)),
+      BirdManager(core.Memory.Make<::BirdManager>(core, level)),
       core(core) {}
 
 void OnGridStableManagers::OnMoveMade() {

@@ -1,8 +1,11 @@
 #pragma once
 #include "match3/board/LogicProcess.h"
-#include "match3/mechanics/Birds.h"
-#include "match3/mechanics/FoxRoad.h"
-#include "match3/mechanics/SpiderWebs.h"
+
+class BirdManager;
+class FoxRoadManager;
+class LevelStructure;
+class MetalSpiderWebManager;
+class SimpleSpiderWebManager;
 
 // Waits until the board is at rest after a move, then runs everything that happens once per move: webs spread, the fox and the
 // birds move, and the board is reshuffled if necessary. The hint, the checks for win and defeat and the player's input follow.
@@ -10,10 +13,10 @@ class OnGridStableManagers {
 public:
     OnGridStableManagers(GameCore& core, const LevelStructure& level);
 
-    SimpleSpiderWebManager SimpleSpiderWebManager;
-    MetalSpiderWebManager MetalSpiderWebManager;
-    FoxRoadManager FoxRoadManager;
-    BirdManager BirdManager;
+    ::SimpleSpiderWebManager& SimpleSpiderWebManager;
+    ::MetalSpiderWebManager& MetalSpiderWebManager;
+    ::FoxRoadManager& FoxRoadManager;
+    ::BirdManager& BirdManager;
     bool IsWaitingForStable = true;                 // also for the opening board
     bool HasReshuffled = false;                     // during the current chain of processes
 

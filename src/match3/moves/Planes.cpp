@@ -1,5 +1,6 @@
 #include "match3/moves/Planes.h"
 #include "match3/board/Layers.h"
+#include "match3/mechanics/JamManager.h"
 #include "match3/moves/Explosions.h"
 #include "match3/moves/HitCell.h"
 

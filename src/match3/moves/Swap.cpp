@@ -1,5 +1,7 @@
 #include "match3/moves/Swap.h"
 #include "match3/board/Layers.h"
+#include "match3/mechanics/Birds.h"
+#include "match3/mechanics/JamManager.h"
 #include "match3/moves/HitCell.h"
 
 void SwappedChips::Exchange(Cell& cell1, Cell& cell2) {

@@ -1,5 +1,7 @@
 #include "match3/moves/TrickManager.h"
 #include "match3/board/BoardProcesses.h"
+#include "match3/mechanics/Birds.h"
+#include "match3/mechanics/Walls.h"
 #include "match3/moves/Explosions.h"
 #include "match3/moves/HitCell.h"
 #include "match3/moves/Swap.h"
