@@ -7,6 +7,7 @@
 #include "app/RemoteContentManager.h"
 #include "commands/BoardBridge.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "engine/ui/Pointer.h"
 #include "match3/board/AppLevels.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
@@ -129,6 +130,9 @@ private:
 struct GameLoop : Component {
     Game* game = nullptr;
     bool hasFocus = true, isPaused = false;
-    void OnUpdate() override { game->fsm.Update(); }
+    void OnUpdate() override {
+        if (Pointer::WentDown()) game->sync.NotePress();
+        game->fsm.Update();
+    }
     void OnFixedUpdate() override { game->fsm.FixedUpdate(); }
 };

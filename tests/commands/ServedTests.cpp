@@ -15,7 +15,11 @@ struct ServedGame : SyncGame {
         web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
             if (!hears) return FakeWeb::Lost();
             ReadJsonText(http.body, last);
-            return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+            try {
+                return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+            } catch (const OutdatedSave&) {
+                return {WebResult::protocolError, 409, "", ""};
+            }
         });
     }
     Players players{folder.Text() + "/server"};
@@ -23,9 +27,19 @@ struct ServedGame : SyncGame {
     bool hears = true;
 };
 
-TEST_CASE("what was played offline counts, even if the server has a whole evening that the disk has lost") {
+// The progress after another device has continued it.
+static std::string PlayedElsewhere(const std::string& progress) {
+    PlayerDto player = DeserializeToDto(progress);
+    player.items.at(0).count = 99;
+    player.timeInGame += 30;
+    player.patchInfo = PlayerPatchInfoDto{{JsonRaw{JsonHelper::SerializeToString(PlayerPatchDto{.id = 1, .diff = {"[]"}})}}, {}};
+    return JsonHelper::SerializeToString(player);
+}
+
+TEST_CASE("what was played offline isn't lost, even if the server has a whole evening that the disk has lost") {
     ServedGame test;
     test.Start();
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     test.Earn(3);
     test.Earn(4);
     test.Pass(5);
@@ -46,12 +60,12 @@ TEST_CASE("what was played offline counts, even if the server has a whole evenin
     test.sync.reset();
     test.hears = true;
     CHECK(test.Start() == "100001 with 8");
+    CHECK(test.questions == 1);
     test.Earn(1);
     test.Pass(5);
     CHECK(test.player().items.GetCoins() == 509);      // the server's command is sent again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
-    CHECK(std::filesystem::exists(test.folder.path / "server/100001.given-up"));
 }
 
 TEST_CASE("the server restores what the disk has lost") {
@@ -125,6 +139,72 @@ TEST_CASE("a player who has played on two devices is asked, even if this device'
     test.Start();
     test.Pass(1);
     test.Earn(1);
+    test.sync.reset();
+    CHECK(test.Start() == "100001 with 8");
+    CHECK(test.questions == 1);
+}
+
+TEST_CASE("an open game never overwrites what another device has saved, and only a player with two devices is asked") {
+    struct Meanwhile {
+        std::string what;
+        std::function<void(SyncGame&, std::optional<std::string>& there, const std::string& yesterday)> happens;
+        int coinsThere, questions;
+    } const cases[] = {
+        {"nothing", [](auto&, auto&, auto&) {}, 8, 0},
+        {"another device has saved", [](auto&, auto& there, auto&) { there = PlayedElsewhere(*there); }, 99, 1},
+        {"the server was restored from a backup", [](auto&, auto& there, auto& yesterday) { there = yesterday; }, 8, 0},
+        {"the server has lost everything", [](auto&, auto& there, auto&) { there.reset(); }, 8, 0},
+        {"the clock was set back", [](auto& test, auto&, auto&) { test.SetNow(DateTime::FromUnixSeconds(1'600'000'000)); }, 8, 0},
+    };
+    for (const Meanwhile& meanwhile : cases) {
+        for (const bool isInNetwork : {false, true}) {
+            CAPTURE(meanwhile.what);
+            CAPTURE(isInNetwork);
+            SyncGame test;
+            if (isInNetwork) test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
+            InitResp answer{.userId = "100001"};       // this server only stores the newest progress
+            test.InitEachTime(answer);
+            test.web.On("POST https://game/save", [&](const WebRequest& http) -> WebReply {
+                answer.progress = JsonValue::Parse(http.body)["progress"].Text();
+                return {WebResult::success, 200, "", fmt::format(R"({{"time":{}}})", TestGame::startSeconds * 1000 + ++test.answers)};
+            });
+            test.Start();
+            test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+            test.Pass(1);
+            const std::string yesterday = *answer.progress;
+            for (int i = 0; i < 10; ++i) {             // a long level
+                test.Pass(20);
+                test.sync->NotePress();
+            }
+            test.Earn(7);
+            test.Pass(1);
+            CHECK(test.Paths() == Paths{"/init", "/save", "/save"});
+            meanwhile.happens(test, answer.progress, yesterday);
+            test.Pass(60);
+            test.Earn(1);
+            test.Pass(10);
+            CHECK(DeserializeToDto(*answer.progress).items[0].count == meanwhile.coinsThere);
+            test.sync.reset();
+            CHECK(test.Start() == "100001 with 8");
+            CHECK(test.questions == meanwhile.questions);
+        }
+    }
+}
+
+TEST_CASE("a server that counts its saves refuses one from a device that doesn't know the newest") {
+    ServedGame test;
+    test.Start();
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    test.Earn(7);
+    test.Pass(1);
+    SaveReq other = test.last;
+    other.progress = PlayedElsewhere(other.progress);
+    other.signature = ProgressSignature::Sign(other.progress);
+    other.revision.reset();                            // an old version of the game
+    test.players.OnSave(other);
+    test.Earn(1);
+    test.Pass(20);
+    CHECK(test.players.SaveOf("100001").items.at(0).count == 99);
     test.sync.reset();
     CHECK(test.Start() == "100001 with 8");
     CHECK(test.questions == 1);
@@ -231,7 +311,7 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     test.Pass(10);
     CHECK(test.Journal().empty());
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
-    players.OnSave(old);                               // this one arrives late: it gets a reply, but isn't stored
+    CHECK_THROWS_AS(players.OnSave(old), OutdatedSave);            // this one arrives late
     test.Earn(1);
     test.Pass(1);
     CHECK_FALSE(players.FoundDifferences());
@@ -240,6 +320,7 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     changed.piggyBank.coins = 5000;
     last.progress = JsonHelper::SerializeToString(changed);
     last.signature = ProgressSignature::Sign(last.progress);
+    last.revision.reset();
     players.OnSave(last);
     CHECK(players.FoundDifferences());
 }

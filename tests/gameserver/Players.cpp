@@ -10,7 +10,7 @@
 #include "player/state/PlayerSave.h"
 
 JSON_RECORD(StoredPlayer)
-JSON_RECORD(HistoryStep)
+JSON_RECORD(SeenEntry)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
@@ -50,18 +50,12 @@ void Players::Keep(const StoredPlayer& stored) const {
 void Players::ReadHistory(StoredPlayer& stored) const {
     std::ifstream file(FileOf(stored, "history"), std::ios::binary);
     for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);)
-        stored.history.push_back(JsonHelper::Deserialize<HistoryStep>(line));
-    if (stored.progress && (static_cast<int>(stored.history.size()) < stored.steps || stored.history.empty())) {
-        stored.history.push_back({.state = JsonRaw{Comparable(DeserializeToDto(*stored.progress)).ToText()}});
-        stored.steps = static_cast<int>(stored.history.size());
-        WriteHistory(stored);
-    } else if (file.peek() != EOF) {
-        WriteHistory(stored);
-    }
+        stored.history.push_back(JsonHelper::Deserialize<SeenEntry>(line));
+    if (file.peek() != EOF) WriteHistory(stored);
 }
 void Players::WriteHistory(const StoredPlayer& stored) const {
     std::string lines;
-    for (const HistoryStep& step : stored.history) lines += JsonHelper::SerializeToString(step) + '\n';
+    for (const SeenEntry& entry : stored.history) lines += JsonHelper::SerializeToString(entry) + '\n';
     FileUtils::WriteAllText(FileOf(stored, "history"), lines);
 }
 
@@ -94,16 +88,6 @@ StoredPlayer& Players::FindOrAdd(const AuthDto& auth, bool& isNew) {
 
 static SeenEntry EntryOf(const PlayerPatchDto& patch) { return {patch.id, patch.parent, patch.ts}; }
 
-// Changes the state before this step into the one after it.
-static void Advance(JsonValue& state, const HistoryStep& step) {
-    if (step.state) {
-        state = JsonValue::Parse(step.state->text);
-    } else if (!state.IsNull()) {                      // before the first save there is no state
-        JsonPatch::Apply(state, JsonValue::Parse(step.diff.text));
-        state["userId"] = "";
-    }
-}
-
 Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& save) const {
     Replay replay;
     PlayerPatchInfoDto journal = save.patchInfo.value_or(PlayerPatchInfoDto());
@@ -111,9 +95,9 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     for (const JsonRaw& raw : journal.patches) {
         auto patch = JsonHelper::Deserialize<PlayerPatchDto>(raw.text);
         last = EntryOf(patch);
-        if (std::ranges::find(stored.history, last, &HistoryStep::entry) == stored.history.end()) replay.unseen.push_back(std::move(patch));
+        if (std::ranges::find(stored.history, last) == stored.history.end()) replay.unseen.push_back(std::move(patch));
     }
-    if (replay.unseen.empty() && !journal.patches.empty() && last != stored.history.back().entry) {
+    if (replay.unseen.empty() && !journal.patches.empty() && last != stored.history.back()) {
         replay.isOlder = true;
         return replay;
     }
@@ -144,80 +128,34 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     return replay;
 }
 
-static bool LeadsTo(const JsonValue& save, JsonValue state, const std::vector<JsonValue>& operations) {
-    try {
-        for (const JsonValue& each : operations) JsonPatch::Apply(state, each);
-    } catch (const JsonError&) {
-        return false;
-    }
-    state["userId"] = "";
-    return state == save;
-}
-
-// A device that lost its last commands (a power cut, a full disk) goes on from an earlier state than the one stored here. What was played
-// there since then counts. A save without the user id that we assigned belongs to a new player, who must not replace the old one.
-Players::Replay Players::CompareWithOlder(StoredPlayer& stored, const PlayerDto& save) {
-    Replay replay = Compare(stored, save);
-    if (replay.isOlder || replay.differences.empty() || replay.unseen.empty() || save.userId != stored.userId) return replay;
-    std::vector<JsonValue> operations;
-    for (const PlayerPatchDto& patch : replay.unseen) operations.push_back(JsonValue::Parse(patch.diff.text));
-    const JsonValue wanted = Comparable(save);
-    JsonValue state;
-    size_t newest = 0;
-    for (size_t i = 0; i + 1 < stored.history.size(); ++i) {
-        Advance(state, stored.history[i]);
-        if (!state.IsNull() && LeadsTo(wanted, state, operations)) newest = i + 1;
-    }
-    if (newest > 0) {
-        GoBack(stored, newest);
-        replay.differences.clear();
-    }
-    return replay;
-}
-
-// The abandoned state is kept in a file. Commands that only it had executed are sent again.
-void Players::GoBack(StoredPlayer& stored, size_t steps) const {
-    FileUtils::WriteAllText(FileOf(stored, "given-up"), stored.progress.value_or(""));
-    stored.history.resize(steps);
-    WriteHistory(stored);
-    for (PushedCommand& pushed : stored.commands)
-        if (pushed.ranBy > stored.forgotten + static_cast<int>(steps)) pushed.ranBy = 0;
-}
-
 void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const {
-    save.patchInfo.reset();
-    const bool isExplained = stored.progress && replay.isStepByStep && replay.differences.empty();
-    std::vector<HistoryStep> added;
-    for (const PlayerPatchDto& patch : replay.unseen) added.push_back({EntryOf(patch), isExplained ? patch.diff : JsonRaw{"[]"}});
-    if (!isExplained) {
-        if (added.empty() && stored.history.empty()) added.emplace_back();
-        (added.empty() ? stored.history : added).back().state = JsonRaw{Comparable(save).ToText()};
-        if (added.empty()) WriteHistory(stored);
+    // Of the journal only the last entry is kept, by which a device recognises its own save.
+    if (std::vector<JsonRaw>* patches = save.patchInfo ? &save.patchInfo->patches : nullptr; patches && !patches->empty()) {
+        PlayerPatchDto last = JsonHelper::Deserialize<PlayerPatchDto>(patches->back().text);
+        last.snapshot.reset();
+        save.patchInfo = PlayerPatchInfoDto{{JsonRaw{JsonHelper::SerializeToString(last)}}};
     }
     std::ofstream file(FileOf(stored, "history"), std::ios::binary | std::ios::app);
-    for (HistoryStep& step : added) {
-        file << JsonHelper::SerializeToString(step) << '\n';
-        stored.history.push_back(std::move(step));
+    for (const PlayerPatchDto& patch : replay.unseen) {
+        stored.history.push_back(EntryOf(patch));
+        file << JsonHelper::SerializeToString(stored.history.back()) << '\n';
     }
     file.close();
-    if (stored.history.size() > 2 * weekOfPlay) Forget(stored, stored.history.size() - weekOfPlay);
+    if (stored.history.size() > 2 * weekOfPlay) {
+        stored.history.erase(stored.history.begin(), stored.history.end() - weekOfPlay);
+        WriteHistory(stored);
+    }
     stored.steps = static_cast<int>(stored.history.size());
+    ++stored.revision;
     const std::vector<std::string> ran = save.serverCommands ? save.serverCommands->executed : std::vector<std::string>();
-    for (PushedCommand& pushed : stored.commands)
-        if (pushed.ranBy == 0 && std::ranges::find(ran, pushed.command.id) != ran.end()) pushed.ranBy = stored.forgotten + stored.steps;
+    for (PushedCommand& pushed : stored.commands) {
+        const bool hasRun = std::ranges::find(ran, pushed.command.id) != ran.end();
+        if (hasRun && pushed.ranBy == 0) pushed.ranBy = stored.revision;
+        // Another progress replaces the one that had executed it. A full list may only have forgotten it.
+        if (!hasRun && !replay.isStepByStep && ran.size() < commandsAtOnce) pushed.ranBy = 0;
+    }
     save.userId = stored.userId;
     stored.progress = JsonHelper::SerializeToString(save);
-}
-
-// Removes the oldest steps; the last one of them is kept as a whole state.
-void Players::Forget(StoredPlayer& stored, size_t steps) const {
-    JsonValue state;
-    for (size_t i = 0; i < steps; ++i) Advance(state, stored.history[i]);
-    stored.history.erase(stored.history.begin(), stored.history.begin() + (ptrdiff_t)steps - 1);
-    stored.history[0].state = JsonRaw{state.ToText()};
-    stored.forgotten += static_cast<int>(steps) - 1;
-    std::erase_if(stored.commands, [&](const PushedCommand& pushed) { return pushed.ranBy != 0 && pushed.ranBy <= stored.forgotten; });
-    WriteHistory(stored);
 }
 
 SignedDataDto<ResponsePayloadDto> Players::PayloadFor(StoredPlayer& stored) const {
@@ -234,27 +172,35 @@ InitResp Players::OnInit(const InitReq& request) {
     const char* said = isNew ? "new" : "known";
     if (auto local = SignedDataUtils::GetIfDefinedAndValid(request.progress)) {
         PlayerDto save = DeserializeToDto(*local);
-        Replay replay = stored.progress ? CompareWithOlder(stored, save) : Compare(stored, save);
-        if (!stored.progress || (!replay.isOlder && replay.differences.empty())) {
+        const Replay replay = Compare(stored, save);
+        if (!stored.progress) {
             Take(stored, save, replay);
             said = "takes the local save";
-        } else {
+        } else if (!replay.differences.empty()) {
             FileUtils::WriteAllText(FileOf(stored, "local"), *local);
             said = "keeps its own";
-            if (!replay.differences.empty()) Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
+            Print("init {}: the local save differs, first {}", stored.userId, replay.differences.front());
         }
     }
     Keep(stored);
     Print("init {}: {}", stored.userId, said);
-    return {.time = ServerTime::GetTimeUnixMillis(), .userId = stored.userId, .progress = stored.progress, .payload = PayloadFor(stored)};
+    return {.time = ServerTime::GetTimeUnixMillis(),
+            .userId = stored.userId,
+            .progress = stored.progress,
+            .payload = PayloadFor(stored),
+            .revision = stored.revision};
 }
 
 SaveResp Players::OnSave(const SaveReq& request) {
     if (ProgressSignature::Sign(request.progress) != request.signature) throw ArgumentError("signature");
     bool isNew = false;
     StoredPlayer& stored = FindOrAdd(request.auth.value(), isNew);
+    if (request.revision.value_or(stored.revision) != stored.revision) {
+        Print("save {}: refused, as there is a newer one", stored.userId);
+        throw OutdatedSave("There is a newer save");
+    }
     PlayerDto save = DeserializeToDto(request.progress);
-    Replay replay = CompareWithOlder(stored, save);
+    const Replay replay = Compare(stored, save);
     if (replay.isOlder) {
         Print("save {}: older than the state here", stored.userId);
     } else {
@@ -268,7 +214,7 @@ SaveResp Players::OnSave(const SaveReq& request) {
         Keep(stored);
         onSaved(stored.userId);
     }
-    return {ServerTime::GetTimeUnixMillis(), PayloadFor(stored)};
+    return {ServerTime::GetTimeUnixMillis(), PayloadFor(stored), stored.revision};
 }
 
 void Players::Push(const std::string& userId, ServerCommandDto command) {

@@ -8,7 +8,11 @@
 #include "player/state/PlayerDto.h"
 
 // What the test server knows about each player. It trusts no save: it replays the journal on its own copy of the state and prints where
-// the two differ. A device that has lost its last hours can go on from any state of the last week of play.
+// the two differ.
+
+struct OutdatedSave : Error {          // another device has saved since this one received its last reply; sent as status 409
+    using Error::Error;
+};
 
 struct SeenEntry {                     // id and time may repeat: after a quick restart, or when a clock was corrected
     int64_t id = 0;
@@ -18,16 +22,9 @@ struct SeenEntry {                     // id and time may repeat: after a quick 
     friend bool operator==(const SeenEntry&, const SeenEntry&) = default;
 };
 
-struct HistoryStep {
-    SeenEntry entry;
-    JsonRaw diff;                                      // from the previous step to this one
-    std::optional<JsonRaw> state;                      // the whole state, if no entry explains it
-    FIELDS(entry, diff, state)
-};
-
 struct PushedCommand {
     ServerCommandDto command;
-    int ranBy = 0;                                     // the step in which the player has executed it; 0: none yet, it is sent again
+    int64_t ranBy = 0;                                 // the revision that has executed it; 0: none yet, it is sent again
     FIELDS(command, ranBy)
 };
 
@@ -35,12 +32,13 @@ struct StoredPlayer {
     std::string userId;
     std::string deviceId;
     std::optional<std::string> progress;               // without the journal; none until the first save
-    int forgotten = 0, steps = 0;                      // history steps: removed from its file, and still in it
+    int64_t revision = 0;                              // raised with each change of `progress`
+    int steps = 0;                                     // the length of `history`
     std::vector<PushedCommand> commands;
-    FIELDS(userId, deviceId, progress, forgotten, steps, commands)
+    FIELDS(userId, deviceId, progress, revision, steps, commands)
 
-    // All steps up to `progress`, in a file of its own to which each save appends.
-    std::vector<HistoryStep> history;
+    // The newest journal entries that led to `progress`, in a file of its own to which each save appends.
+    std::vector<SeenEntry> history;
 };
 
 class Players {
@@ -65,10 +63,7 @@ private:
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);
     Replay Compare(const StoredPlayer& stored, const PlayerDto& save) const;
-    Replay CompareWithOlder(StoredPlayer& stored, const PlayerDto& save);
-    void GoBack(StoredPlayer& stored, size_t steps) const;
     void Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const;
-    void Forget(StoredPlayer& stored, size_t steps) const;
     void ReadHistory(StoredPlayer& stored) const;
     void WriteHistory(const StoredPlayer& stored) const;
     std::string FileOf(const StoredPlayer& stored, std::string_view ending) const {

@@ -178,6 +178,11 @@ public:
         server.set_exception_handler([](const auto&, auto& response, std::exception_ptr error) {
             response.status = 400;
             response.set_content(MessageOf(error), "text/plain");
+            try {
+                std::rethrow_exception(error);
+            } catch (const OutdatedSave&) {
+                response.status = 409;
+            } catch (...) {}
         });
     }
     Players players;

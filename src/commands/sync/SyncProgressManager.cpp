@@ -190,6 +190,10 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 // Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
 // `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
 static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
+    // If the server's state ends with another entry, another device has saved it. Some servers don't keep the journal.
+    const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
+    const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
+    if (last != arrived && std::ranges::find(here.patchInfo.patches, last, &PlayerPatch::Id) == here.patchInfo.patches.end()) return false;
     // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may
     // have set back since.
     const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
@@ -256,6 +260,7 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
         PlayerDto dto = *answer.dto;
         dto.userId = answer.userId;
         result.servers = std::make_unique<Player>(platform, dto);
+        seen = std::make_shared<PlayerDto>(dto);
         stored = 0;
     }
     if (!IsOfDevice() && (!local || !IsTheirs(local->player->userId, answer))) LookForSaveOf(answer);
@@ -301,6 +306,7 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
             socialUserId = answer.socialUserId;
             ChoosePlayer(answer, result);
             acquaintance = Acquaintance::known;
+            activeAt = Device::UtcTicks();
         } catch (...) {
             error = std::current_exception();
         }
@@ -331,6 +337,16 @@ void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSyn
         syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
 }
 
+void SyncProgressManager::DoubtAfterRest() {
+    const int64_t rest = std::abs(Device::UtcTicks() - activeAt);                  // the clock may have been set back
+    if (rest > longestRest * Device::ticksPerSecond && acquaintance == Acquaintance::known) acquaintance = Acquaintance::doubtful;
+}
+
+void SyncProgressManager::NotePress() {
+    DoubtAfterRest();
+    activeAt = Device::UtcTicks();
+}
+
 // Removes the state that was sent. If a newer one has been queued meanwhile, it stays and is sent next.
 template<class Queue> static void Remove(Queue& queue, int number) {
     if (queue.Count() > 0 && queue.Peek().number == number) queue.Dequeue();
@@ -338,19 +354,22 @@ template<class Queue> static void Remove(Queue& queue, int number) {
 
 Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue) {
     SyncProgress sent = queue.Peek();
-    std::exception_ptr error;
+    DoubtAfterRest();
     try {
-        if (acquaintance == Acquaintance::unknown) co_await GetAcquainted(sent, queue);
-        else co_await Save(sent, queue);
+        if (acquaintance == Acquaintance::known) co_await Save(sent, queue);
+        else co_await GetAcquainted(sent, queue);
         co_return;
     } catch (const NetworkException&) {
     } catch (const JsonError& noAnswer) {
         syncLog.info(noAnswer.what());
     } catch (const HttpException& http) {
-        Remove(queue, sent.number);
-        if (http.responseCode != 502)                 // 502: the server is being restarted
-            syncLog.error(http.what());
-        co_return;
+        if (http.responseCode != 409 || !syncService.CountsSaves()) {
+            Remove(queue, sent.number);
+            if (http.responseCode != 502)             // 502: the server is being restarted
+                syncLog.error(http.what());
+            co_return;
+        }
+        acquaintance = Acquaintance::doubtful;         // another save has arrived there since the last reply
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
         syncLog.error(other.what());
@@ -370,6 +389,8 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
 
     syncLog.info("Player progress saved to server");
     stored = std::max(stored, sent.number);
+    seen = sent.state;
+    activeAt = Device::UtcTicks();
     ServerTime::SetTime(answer.time);
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
@@ -379,15 +400,24 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
-// Asks the server whether it knows the player here, who started without it. If it has another one, nothing may be sent, because that
-// would overwrite the good state there. The next start asks which one to keep.
+// Whether the server had this state before the one that is continued here: it is the last one known, or comes from an old backup.
+bool SyncProgressManager::HadBefore(const Player& there) const {
+    if (!seen) return false;
+    const Player last(platform, *seen);
+    return IsSame(there, last) || (there.timeInGame < last.timeInGame && there.lastVisitActionDate <= last.lastVisitActionDate);
+}
+
+// Asks the server whether it has the progress that is continued here. If it has another one, nothing may be sent, because that would
+// overwrite the good state there. The next start asks which one to keep.
 Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
-    InitResp answer = co_await syncService.DoInit(MakeInitReq(JsonHelper::SerializeToString(*sent.state)));
+    const bool isLateStart = acquaintance == Acquaintance::unknown;
+    InitResp answer =
+        co_await syncService.DoInit(MakeInitReq(isLateStart ? std::optional(JsonHelper::SerializeToString(*sent.state)) : std::nullopt));
     ServerTime::SetTime(answer.time);
     StoreUserId(answer.userId);
     auto isOther = [&] {
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
-        return !IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry);
+        return !IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry) && !HadBefore(there);
     };
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then the answer may lack the progress
     if (mustUpdate || (answer.progress && isOther())) {
@@ -398,6 +428,8 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
         co_return;
     }
     acquaintance = Acquaintance::known;                // the state is still in the queue and is sent as a save
+    activeAt = Device::UtcTicks();
+    if (!isLateStart) co_return;
     co_await NextFrame();                              // by then, the effects of a wrong date are corrected
     const InitLoadData data = ReadData(answer);
     if (onLateAnswer) onLateAnswer(data);

@@ -40,6 +40,10 @@ public:
     static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
     static constexpr float syncCooldown = 0.25f;       // seconds; changes within this time are sent together
 
+    // Seconds without a press after which the player may have played on another device. To open the game there and to win or
+    // buy something takes about as long. Here, the next press follows sooner, as the board shows a possible move.
+    static constexpr int longestRest = 30;
+
     // `setUserId` passes this player's id to the external services.
     SyncProgressManager(const Platform& platform, std::string dataFolder, PlayerSave& save, HttpClient& http,
                         std::function<void(const std::string&)> setUserId = {});
@@ -57,6 +61,7 @@ public:
     // Whether anything is ever sent. Without a server address in the settings nothing is.
     bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
+    void NotePress();                                  // call it when the player presses something
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
     // Each state has a number. A state is safe once the game server has it; without a server every state is.
@@ -86,8 +91,9 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // After a start without the server, the player here may not be the one that the server knows.
-    enum class Acquaintance { known, unknown, somebodyElse };
+    // Whether the server has the progress that is continued here. After a start without the server this is unknown, and after a rest
+    // it is doubtful: the player may have played on another device.
+    enum class Acquaintance { known, doubtful, unknown, somebodyElse };
 
     void ReadLocal();
     bool IsOfDevice() const;
@@ -104,6 +110,8 @@ private:
     Task<> SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue);
     Task<> Save(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
     Task<> GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
+    bool HadBefore(const Player& there) const;
+    void DoubtAfterRest();
 
     const Platform& platform;
     const std::string dataFolder;
@@ -117,6 +125,8 @@ private:
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Acquaintance acquaintance = Acquaintance::unknown;
+    std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
+    int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
     int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start
     QueueActionExecutor<SyncProgress> syncExecutor;
 };

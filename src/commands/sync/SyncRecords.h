@@ -158,7 +158,8 @@ struct InitResp {
     std::optional<InitAfterUpdateDto> afterUpdate;
     std::optional<SignedDataDto<DeveloperToolsDto>> developerTools;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
-    FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload)
+    std::optional<int64_t> revision;                   // counts the saves that the server has stored; none: it doesn't count them
+    FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload, revision)
     bool IsAnswer() const { return time > 0 && !userId.empty(); }
 };
 
@@ -166,11 +167,13 @@ struct InitResp {
 struct SaveReq : BaseAuthReq {
     std::string progress;                              // the player's JSON as a text, journal included
     std::string signature;
-    FIELDS_ON(BaseAuthReq, progress, signature)
+    std::optional<int64_t> revision;                   // from the server's last reply; with an old one, it refuses the save (409)
+    FIELDS_ON(BaseAuthReq, progress, signature, revision)
 };
 struct SaveResp {
     int64_t time = 0;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
-    FIELDS(time, payload)
+    std::optional<int64_t> revision;
+    FIELDS(time, payload, revision)
     bool IsAnswer() const { return time > 0; }
 };

@@ -57,12 +57,15 @@ Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
     Hear({answer.time, heard.save, heard.entry, heard.played, heard.account});
+    revision = answer.revision;
     co_return answer;
 }
 
 Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
+    request.revision = revision;
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
     Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame, heard.account});
+    revision = answer.revision;
     co_return answer;
 }
 

@@ -26,6 +26,7 @@ public:
     Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: the default number of tries
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: the state contains no entry
     const HeardAnswers& Heard() const { return heard; }
+    bool CountsSaves() const { return revision.has_value(); }      // then the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);
     void OnOtherAccount();                             // call it once that account's own notes, if any, are in the data folder
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
@@ -54,6 +55,7 @@ private:
     HttpClient& httpClient;
     const std::string heardPath;
     HeardAnswers heard;
+    std::optional<int64_t> revision;                   // of the progress that the server had at its last reply
     std::string baseUrl;                               // without a slash at the end
     std::optional<AuthDto> auth;
 };
