@@ -169,6 +169,8 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
                 return {WebResult::success, 200, "", fmt::format(R"({{"time":{}}})", TestGame::startSeconds * 1000 + ++test.answers)};
             });
             test.Start();
+            int messages = 0;
+            test.sync->onOtherProgress = [&] { ++messages; };
             test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
             test.Pass(1);
             const std::string yesterday = *answer.progress;
@@ -184,6 +186,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             test.Earn(1);
             test.Pass(10);
             CHECK(DeserializeToDto(*answer.progress).items[0].count == meanwhile.coinsThere);
+            CHECK(messages == meanwhile.questions);
             test.sync.reset();
             CHECK(test.Start() == "100001 with 8");
             CHECK(test.questions == meanwhile.questions);

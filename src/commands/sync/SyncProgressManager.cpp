@@ -425,6 +425,7 @@ Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemEx
         syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
                                 : "The game server has another progress of this player; the next start asks which to keep");
         queue.Dequeue();
+        if (!mustUpdate && onOtherProgress) onOtherProgress();
         co_return;
     }
     acquaintance = Acquaintance::known;                // the state is still in the queue and is sent as a save

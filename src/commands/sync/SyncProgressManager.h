@@ -70,6 +70,8 @@ public:
 
     // Receives the start-up answer if the game had to start without it. The server's commands in it run without this function.
     std::function<void(const InitLoadData&)> onLateAnswer;
+    // The player has also played on another device. From now on nothing is sent, and the next start asks which progress to keep.
+    std::function<void()> onOtherProgress;
 
     SyncService syncService;                           // competitions use the same server
     std::string socialUserId;                          // empty: none
