@@ -1,5 +1,5 @@
-# CMakeLists.txt lists the libraries of src/; build_house() creates their targets. The compiler checks which headers a library may include:
-# every library that it may not include is a separate module in its module map, and including a header from there fails with
+# CMakeLists.txt lists the libraries of src/; add_libraries() creates their targets. The compiler checks which headers a library may
+# include: every library that it may not include is a separate module in its module map, and including a header from there fails with
 # "module … does not depend on a module exporting …", also through a path with "../".
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
@@ -23,7 +23,7 @@ macro(library name own)
       message(FATAL_ERROR "CMakeLists.txt names the folder src/${folder}, and there is none")
     endif()
   endforeach()
-  list(APPEND HOUSE ${name})
+  list(APPEND LIBRARIES ${name})
   set(${name}_own ${own})
   set(${name}_uses ${ARGN})
 endmacro()
@@ -39,7 +39,7 @@ endmacro()
 # Returns the library's folder that contains `path`: the innermost one, because events/offers is not part of the library events.
 function(owner path result)
   set(best "")
-  foreach(lib IN LISTS HOUSE)
+  foreach(lib IN LISTS LIBRARIES)
     foreach(folder IN LISTS ${lib}_own)
       string(FIND "${path}/" "${folder}/" at)
       string(LENGTH "${folder}" length)
@@ -52,9 +52,9 @@ function(owner path result)
   set(${result} "${best}" PARENT_SCOPE)
 endfunction()
 
-# build_wall(TARGET "own folders" libraries…): lets TARGET include only its own folders and whatever these libraries may include. Also gives
-# it the precompiled headers of its layer.
-function(build_wall target own)
+# restrict_includes(TARGET "own folders" libraries…): lets TARGET include only its own folders and whatever these libraries may include.
+# Also gives it the precompiled headers of its layer.
+function(restrict_includes target own)
   set(sees ${own})
   foreach(lib IN LISTS ARGN)
     list(APPEND sees ${${lib}_sees})
@@ -63,7 +63,7 @@ function(build_wall target own)
   set(${target}_sees ${sees} PARENT_SCOPE)
   set(closed)
   set(map "module \"${target}\" {}\n")
-  foreach(lib IN LISTS HOUSE)
+  foreach(lib IN LISTS LIBRARIES)
     foreach(folder IN LISTS ${lib}_own)
       get_filename_component(outer "${folder}" DIRECTORY)
       if(NOT folder IN_LIST sees AND NOT outer IN_LIST closed)
@@ -76,17 +76,17 @@ function(build_wall target own)
   target_compile_options(${target} PRIVATE -fmodule-name=${target}
                          -fmodule-map-file=${CMAKE_BINARY_DIR}/${target}.modulemap)
   if("app" IN_LIST sees OR "match3/screens" IN_LIST sees AND target MATCHES "^test-")
-    set(storey Game)
+    set(layer Game)
   elseif("ui" IN_LIST sees)
-    set(storey Screen)
+    set(layer Screen)
   elseif("player" IN_LIST sees)
-    set(storey Player)
+    set(layer Player)
   elseif("match3/board" IN_LIST sees)
-    set(storey Board)
+    set(layer Board)
   else()
-    set(storey Common)
+    set(layer Common)
   endif()
-  target_precompile_headers(${target} REUSE_FROM ${storey}Headers)
+  target_precompile_headers(${target} REUSE_FROM ${layer}Headers)
 endfunction()
 
 # Tests and small tools spend hardly any time in their own code, so it is compiled as fast as possible: unoptimized, without debug
@@ -106,8 +106,8 @@ else()
   set(OTHER_PLATFORM web)
 endif()
 
-macro(build_house)
-  foreach(name IN LISTS HOUSE)
+macro(add_libraries)
+  foreach(name IN LISTS LIBRARIES)
     set(sources)
     foreach(folder IN LISTS ${name}_own)
       file(GLOB_RECURSE found RELATIVE ${CMAKE_SOURCE_DIR}/src CONFIGURE_DEPENDS src/${folder}/*.cpp)
@@ -122,13 +122,13 @@ macro(build_house)
     add_library(${name} STATIC ${CMAKE_BINARY_DIR}/empty.cpp ${sources})
     set_target_properties(${name} PROPERTIES UNITY_BUILD_CODE_BEFORE_INCLUDE "${CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE}")
     target_link_libraries(${name} PUBLIC ${${name}_uses})
-    build_wall(${name} "${${name}_own}" ${${name}_uses})
+    restrict_includes(${name} "${${name}_own}" ${${name}_uses})
   endforeach()
 endmacro()
 
 # Moves the names of functions and lines from the program to NAME.debug beside it, so players get a file that is six times smaller.
 # llvm-symbolizer and debuggers find the names there, for example to read a crash report.
-function(names_beside target)
+function(split_debug_info target)
   if(SANITIZE OR NOT TARGET ${target})
     return()
   endif()
@@ -152,7 +152,7 @@ function(program name folder lib)
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
     set(more ${ARGN})
     list(FILTER more EXCLUDE REGEX "::")
-    build_wall(${target} "" ${lib} ${more})
+    restrict_includes(${target} "" ${lib} ${more})
     add_custom_target(${name}.program DEPENDS ${target})      # what ./run builds
     if(NOT WEB)
       add_dependencies(${name}.program tables art)

@@ -120,7 +120,7 @@ private:
     static constexpr float comesIn = 0.6f;              // seconds
 
     template<class T> static bool HasBegun(const T& found) {
-        if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && ArePicturesThere(*found.object);
+        if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && AreSpritesLoaded(*found.object);
         else return true;
     }
     // Finds "closeBtn" or "BankPopup/closeBtn"; of several, the one that is drawn last.

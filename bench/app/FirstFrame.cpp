@@ -69,7 +69,7 @@ void PlayFirstFrame(const std::string& folder) {
         auto* consent = World::FindFirst<AppStartGDPRScreen>();
         return consent && consent->acceptBtn->IsInteractable() && consent->State() == UITaskState::running;
     };
-    while (folder.empty() && !canBePressed() && Now() - start < 10) Engine::Turn();
+    while (folder.empty() && !canBePressed() && Now() - start < 10) Engine::RunIteration();
     const double untilButton = Now() - start - seconds;
     Content::Forget();
     World::Clear();
@@ -86,7 +86,7 @@ static void FillFolder(const std::string& folder) {
     GameSettings::UseServer(nobody);
     Game game;
     game.Start();
-    while (!game.playerProxy.HasPlayer()) Engine::Turn();
+    while (!game.playerProxy.HasPlayer()) Engine::RunIteration();
     game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
     while (Files::List(folder + "/stat2").size() < 1000) game.stats.OnInventory();
     Content::Forget();

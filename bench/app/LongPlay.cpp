@@ -17,7 +17,7 @@ struct Memory {
     double heap, pictures;                              // megabytes
     static Memory Now() {
         const auto all = mallinfo2();
-        return {static_cast<double>(all.uordblks + all.hblkhd) / 1e6, static_cast<double>(Atlas::BytesOnCard("")) / 1e6};
+        return {static_cast<double>(all.uordblks + all.hblkhd) / 1e6, static_cast<double>(Atlas::GpuBytes("")) / 1e6};
     }
 };
 

@@ -29,7 +29,7 @@ bool ShowReportCost() {
     {
         Game game;
         game.Start();
-        for (int i = 0; i < 600 && !game.playerProxy.HasPlayer(); ++i) Engine::Turn();
+        for (int i = 0; i < 600 && !game.playerProxy.HasPlayer(); ++i) Engine::RunIteration();
         game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
         game.stats.OnInventory();
         const std::string text = Files::ReadOrFail(data / "stat2/1"), counters = Files::ReadOrFail(data / "stat2/current");

@@ -15,7 +15,7 @@ static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2;     
 static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
     auto onCard = [] {
         Engine::Frame(1.0 / 60, true);
-        return Atlas::BytesOnCard("ui") + Atlas::BytesOnCard("towns") + Atlas::BytesOnCard("town-1");
+        return Atlas::GpuBytes("ui") + Atlas::GpuBytes("towns") + Atlas::GpuBytes("town-1");
     };
     player.game->PlayLevel(StartLevel(player.game->GetLevelStructure(31)));
     player.WaitForLevel();
@@ -40,7 +40,7 @@ void PlayTownStart(const std::string& folder) {
         auto* screen = World::FindFirst<AppStartScreen>();
         return screen && screen->playBtn->IsInteractable() && screen->playBtn->object->IsActiveInTree();
     };
-    while (!canStart() && Time::now() < firstFrame + std::chrono::seconds(10)) Engine::Turn();
+    while (!canStart() && Time::now() < firstFrame + std::chrono::seconds(10)) Engine::RunIteration();
     const double seconds = std::chrono::duration<double>(Time::now() - firstFrame).count();
 
     ScriptedPlayer player(session);
@@ -61,7 +61,7 @@ void PlayTownStart(const std::string& folder) {
     }
     if (const int64_t read = BytesReadOnTheWayBack(player))
         throw Error(fmt::format("On the way back from a level {} bytes of pictures are read", read));
-    std::printf("%f %f %f\n", seconds, static_cast<double>(Atlas::BytesOnCard("town-1")) / 1e6, slowest);
+    std::printf("%f %f %f\n", seconds, static_cast<double>(Atlas::GpuBytes("town-1")) / 1e6, slowest);
 }
 
 bool ShowTownStart(const std::string& program) {

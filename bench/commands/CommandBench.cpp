@@ -37,7 +37,7 @@ static double Milliseconds(const std::function<void()>& call) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-struct LateGamePlayer : Notices {
+struct LateGamePlayer : PlayerListener {
     explicit LateGamePlayer(int waiting) {
         playerProxy.SetPlayer(DeserializePlayer(platform, LateGame()));
         changes.BeginJournal();
@@ -59,7 +59,7 @@ struct LateGamePlayer : Notices {
         return {earning, all - earning};
     }
     void OnEvent(const UIEvent&) override {}
-    void OnSaveTrouble(SaveTrouble, const std::string&) override {}
+    void OnSaveError(SaveError, const std::string&) override {}
 
     // In this folder the game saves nothing by itself, as the save is measured step by step.
     static std::string FolderWithoutSave() {

@@ -83,13 +83,13 @@ void BareMove(benchmark::State& state) {
 void Move(benchmark::State& state) {
     uint32_t seed = 1;
     auto game = std::make_unique<HeadlessGame>(SpeedLevel(), seed);
-    game->WaitForRest();
+    game->RunUntilStable();
     for (auto _ : state) {
         if (game->IsOver() || !game->PlayHint()) {
             game.reset();
             game = std::make_unique<HeadlessGame>(SpeedLevel(), ++seed);
         }
-        game->WaitForRest();
+        game->RunUntilStable();
     }
 }
 void BuildLevel(benchmark::State& state) {

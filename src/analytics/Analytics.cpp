@@ -3,5 +3,5 @@
 #include "ui/Feature.h"
 
 Feature AnalyticsFeature() {
-    return {.plugIn = [](App& app) { app.Plug<UserAnalyticsManager>(std::make_shared<UserAnalyticsManagerImpl>(app)); }};
+    return {.registerServices = [](App& app) { app.Register<UserAnalyticsManager>(std::make_shared<UserAnalyticsManagerImpl>(app)); }};
 }

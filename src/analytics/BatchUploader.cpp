@@ -20,7 +20,7 @@ BatchUploader::BatchUploader(std::string uploaderName, const std::string& folder
 
 void BatchUploader::TrackEvent(StatEvent event, StatEventPriority priority) {
     event.eventId = ++folder.state.lastEventId;
-    if (TellsEvents()) log.info("Event [" + event.eventType + "] fired, data: " + WithoutSecrets(event.eventData.ToText()));
+    if (LogsEvents()) log.info("Event [" + event.eventType + "] fired, data: " + WithoutSecrets(event.eventData.ToText()));
     auto& batch = folder.state.currentBatch;
     if (!batch) {
         batch.emplace();
@@ -46,7 +46,7 @@ bool BatchUploader::IsReadyToSend() const {
                      DateTime(Device::UtcTicks()) >= *batch->readyToSendTime);
 }
 void BatchUploader::FinalizeBatch() {
-    if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt); batch && folder.Write(*batch) && TellsSteps())
+    if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt); batch && folder.Write(*batch) && LogsSteps())
         log.info(fmt::format("Written batch with {} event(s) to store: {}", batch->events.size(), batch->batchId));
     folder.WriteState();
 }
@@ -101,7 +101,7 @@ Task<> BatchUploader::SendStuff() {
         request.timeoutSeconds = timeout;
         request.followsRedirects = false;               // that would drop the body, and the answer would look like a success
         WebReply reply = co_await Web::Instance().Send(request);
-        for (int moves = 0; moves < mostMoves && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
+        for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
             request.url = reply.movedTo;                // 307 and 308 keep the body
             reply = co_await Web::Instance().Send(request);
         }
@@ -123,7 +123,7 @@ Task<> BatchUploader::SendStuff() {
         }
         lastResultMsg = "success";
         trouble.clear();
-        const bool tells = TellsSteps();
+        const bool tells = LogsSteps();
         if (tells) log.info("sent successfully");
         for (const int64_t number : message->files) {
             folder.Delete(number);

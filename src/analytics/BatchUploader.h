@@ -14,7 +14,7 @@ struct GameplayMarkerData {
 class BatchUploader : public Owner {
 public:
     static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
-    static constexpr int batchMaxLifetime = 60, timeout = 60, mostMoves = 5;
+    static constexpr int batchMaxLifetime = 60, timeout = 60, maxRedirects = 5;
     static constexpr double sleepOnErrorBeforeResend = 20, sleepOnErrorBeforeResendMax = 1800;
 
     ~BatchUploader() override { StopAll(); }
@@ -38,8 +38,8 @@ protected:
     virtual WebRequest MakeRequest(const Message& message) const = 0;
     virtual bool IsSentAgain(long status) const = 0;    // whether to try again after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
-    virtual bool TellsEvents() const = 0;               // whether events are logged
-    virtual bool TellsSteps() const { return false; }   // and each step of sending them, too
+    virtual bool LogsEvents() const = 0;                // whether events are logged
+    virtual bool LogsSteps() const { return false; }    // and each step of sending them, too
 
     Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer has arrived, or never will
 

@@ -8,7 +8,7 @@ struct SimpleProduct;
 // In a web build, a script of the surrounding page counts two levels and all purchases. Other builds have no page.
 struct PageAnalytics {
     virtual ~PageAnalytics() = default;
-    virtual void Send(const std::string& event, const JsonValue& parameters) { Device::TellPage(event, parameters.ToText()); }
+    virtual void Send(const std::string& event, const JsonValue& parameters) { Device::NotifyPage(event, parameters.ToText()); }
 };
 
 namespace JsGoogleAnalytics {

@@ -23,8 +23,8 @@ std::optional<std::string> Reporter::AddressOf(const std::string& server) {
 std::string Reporter::GetUrl() { return Preferences::GetText(addressKey, AddressOf(GameSettings::Get().reportsServer).value_or("")); }
 bool Reporter::HasAddress() { return !GetUrl().empty() || !OffersUrl().empty(); }
 
-Reporter::Reporter(App& app) : app(app) { Start(BeginWithYes()); }
-Task<> Reporter::BeginWithYes() {
+Reporter::Reporter(App& app) : app(app) { Start(StartAfterConsent()); }
+Task<> Reporter::StartAfterConsent() {
     co_await Until([this] { return TryBegin(); });
 }
 

@@ -32,7 +32,7 @@ private:
         StatEventPriority priority;
     };
     StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
-    Task<> BeginWithYes();
+    Task<> StartAfterConsent();
     bool TryBegin();                                    // false: nothing may be sent yet
     void BeginOwnReports();
     void HandOver(StatEvent event, StatEventPriority priority);

@@ -23,7 +23,7 @@ Task<> SdkManager::StartAll() {
     app.Get<CrashReportsSdk>().SetUser(userId, app.sync ? app.sync->socialUserId : "");
     app.Get<AttributionSdk>().SetCustomerUserId(userId);
     app.Get<PushSdk>().SetExternalUserId(userId);
-    for (auto& action : std::exchange(untilYes, {})) action();
+    for (auto& action : std::exchange(untilConsent, {})) action();
     Start(StartFirebase());
 }
 
@@ -66,5 +66,5 @@ void SdkManager::OnPlayerLoaded() {
 void SdkManager::SendEvent(const std::string& name, const std::map<std::string, std::string>& values) {
     if (app.platform.isDev) return;
     if (hasBegun) app.Get<AttributionSdk>().SendEvent(name, values);
-    else if (untilYes.size() < eventBufferLimit) untilYes.push_back([this, name, values] { SendEvent(name, values); });
+    else if (untilConsent.size() < eventBufferLimit) untilConsent.push_back([this, name, values] { SendEvent(name, values); });
 }

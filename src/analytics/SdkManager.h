@@ -27,6 +27,6 @@ private:
     bool hasBegun = false;
     State online = State::waiting, firebase = State::waiting;
     Listeners<> onInit;
-    std::deque<std::function<void()>> untilYes;
+    std::deque<std::function<void()>> untilConsent;
     std::deque<FirebaseEvent> buffer;
 };

@@ -9,5 +9,5 @@ public:
 protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long status) const override { return status == 404 || (status >= 502 && status <= 599); }
-    bool TellsEvents() const override { return true; }
+    bool LogsEvents() const override { return true; }
 };

@@ -15,8 +15,8 @@ void StatsModuleImpl::SetApp(App& newApp) {
     app = &newApp;
     reporter = std::make_unique<Reporter>(newApp);
     sdks = std::make_shared<SdkManager>(newApp);
-    app->Plug<OutsideServices>(sdks);
-    app->Plug<AdmReports>(*this);
+    app->Register<OutsideServices>(sdks);
+    app->Register<AdmReports>(*this);
 }
 void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& eventParams) {
     if (reporter) reporter->TrackEvent(eventType, eventParams.data, StatEventPriority::common);

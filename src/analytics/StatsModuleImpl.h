@@ -99,7 +99,7 @@ public:
     bool RequestAdvertisingId(AdvertisingAnswer onAnswer) override;
 
     // ---- for the developer console
-    bool IsThere() const override { return app; }
+    bool IsAvailable() const override { return app; }
     std::string GetUrl() override { return Reporter::GetUrl(); }
     void SetUrl(const std::optional<std::string>& url) override;
     std::optional<std::string> GetDevUrl() override;

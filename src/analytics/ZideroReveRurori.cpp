@@ -30,7 +30,7 @@ ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signat
       signatureKey(std::move(signatureKey)) {}
 
 // The developer console creates this file.
-bool ZideroReveRurori::TellsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
+bool ZideroReveRurori::LogsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
 
 Pending<> ZideroReveRurori::TrackGameplayMarker(const std::string& marker, const std::string& playerId) {
     log.info("GameplayMarker: " + marker);
@@ -43,7 +43,7 @@ WebRequest ZideroReveRurori::MakeRequest(const Message& message) const {
     WebRequest request{.headers = {{"X-QUORVEL-STATS-VERSION", "2.0"}, {"X-QUORVEL-APP-ID", "zq"}}, .body = JsonHelper::ToJson(body)};
     if (message.batchId != -1) request.headers.emplace_back("X-QUORVEL-BATCH-ID", std::to_string(message.batchId));
     request.headers.emplace_back("X-QUORVEL-SIGNATURE", Sign(signatureKey, request.body));
-    if (TellsEvents()) log.info(fmt::format("sending {}, body: {}", message.batchId, WithoutSecrets(request.body)));
+    if (LogsEvents()) log.info(fmt::format("sending {}, body: {}", message.batchId, WithoutSecrets(request.body)));
     return request;
 }
 

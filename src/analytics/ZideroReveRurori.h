@@ -13,8 +13,8 @@ protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
-    bool TellsEvents() const override;                  // if developers have switched it on
-    bool TellsSteps() const override { return TellsEvents(); }
+    bool LogsEvents() const override;                   // if developers have switched it on
+    bool LogsSteps() const override { return LogsEvents(); }
 
 private:
     void TakeOffer(const std::string& body, const Message& message);

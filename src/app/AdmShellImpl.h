@@ -8,7 +8,7 @@ class Game;
 class AdmShellImpl : public AdmShell, public Owner {
 public:
     explicit AdmShellImpl(Game& game) : game(game) {}
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     bool IsDevContent() override;
     void SetDevContent(bool isDev) override;
     void LoadTown(App& app) override;

@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 #include "match3/screens/Match3MainUI.h"
 #include "ui/App.h"
 #include "ui/services/Offers.h"

@@ -28,8 +28,8 @@ void Features::AddComponents() {
                         AppUpdateRewardPopup, AppRateUsPopup, PlayerReturnPopup, MessagePopup, WhichProgressPopup, CommonMessagePopup>();
     for (auto& feature : All()) feature.addComponents();
 }
-void Features::PlugInto(App& app) {
-    for (auto& feature : All()) feature.plugIn(app);
+void Features::RegisterServices(App& app) {
+    for (auto& feature : All()) feature.registerServices(app);
 }
 const std::function<void(SceneObject&, App&)>* Features::FindSample(const std::string& templatePath) {
     for (auto& feature : All())

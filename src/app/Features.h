@@ -8,6 +8,6 @@ struct App;
 // All features of the game. Features.cpp lists them.
 namespace Features {
 void AddComponents();                                   // once per program
-void PlugInto(App& app);
+void RegisterServices(App& app);
 const std::function<void(SceneObject&, App&)>* FindSample(const std::string& templatePath);    // null: the template needs no sample data
 }

@@ -41,15 +41,15 @@ Game::Game(StatsModule* listener)
     platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // also shows what only one social network has
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
-    Engine::RestWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
-    app.Plug<AppSignals>(signals);
-    app.Plug<AdmModule>(adm);
-    app.Plug<AdmShell>(admShell);
-    app.Plug<AbTestModule>(abTest);
-    app.Plug<StatsModule>(stats);
-    app.Plug<ShellTasks>(std::make_shared<ShellPopups>());
+    Engine::HalveFrameRateWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
+    app.Register<AppSignals>(signals);
+    app.Register<AdmModule>(adm);
+    app.Register<AdmShell>(admShell);
+    app.Register<AbTestModule>(abTest);
+    app.Register<StatsModule>(stats);
+    app.Register<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
-    Features::PlugInto(app);                            // the features' services replace those above
+    Features::RegisterServices(app);                    // the features' services replace those above
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
@@ -61,7 +61,7 @@ Game::Game(StatsModule* listener)
 }
 Game::~Game() {
     Gui::SetDeveloper({});
-    Engine::RestWhile({});
+    Engine::HalveFrameRateWhile({});
     fsm.Stop();
 }
 
@@ -70,7 +70,7 @@ void Game::Start() {
     logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
                             build ? build->branchName + ":" + build->buildNum : "of a developer"));
     // A page that says who plays starts only with the game server, so the browser isn't the only place that keeps the town.
-    if (platform.isSocialNetwork && sync.HasServer()) Device::TellPage("synced", "true");
+    if (platform.isSocialNetwork && sync.HasServer()) Device::NotifyPage("synced", "true");
     logger.info("StaticInit started");
     Singletons::Reset();
     Addrs::SetConnectionErrorPopup([](std::function<void()> onRetry) {
@@ -90,7 +90,7 @@ void Game::Start() {
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
     if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player is known
-    else if (const Player* here = sync.PlayedHere()) NLS::SetLang(here->lang);
+    else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
     fsm.Go<PlayerLoadingState>(*this);
@@ -98,10 +98,10 @@ void Game::Start() {
 
 // ---- calls from lower layers
 
-void Game::OnSaveTrouble(SaveTrouble trouble, const std::string& reason) {
+void Game::OnSaveError(SaveError kind, const std::string& reason) {
     logger.error(fmt::format("Save: {}", reason));
-    const std::string name = "saveNotice." + EnumName(trouble);
-    const bool hasTitle = trouble == SaveTrouble::unreadable;
+    const std::string name = "saveNotice." + EnumName(kind);
+    const bool hasTitle = kind == SaveError::unreadable;
     MessagePopup::ShowNow(hasTitle ? name + ".title" : "saveNotice.title", name, "universal.okBtn");
 }
 void Game::SetLang(Lang lang) {
@@ -147,7 +147,7 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
     sync.onLateAnswer = [this](const InitLoadData& data) {
         if (data.afterUpdate) {
             AppUpdateRewardPopup::SetAfterUpdate(*data.afterUpdate);
-            app.Get<TownScreen>().LookAgain();
+            app.Get<TownScreen>().RecheckTasks();
         }
         adm.Grant(data.developerTools);
     };
@@ -210,14 +210,14 @@ void TestPlay::PlayLevel(const LevelDto& level) { app.Get<AdmLevelEditor>().Play
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     BoardView* const views = World::FindFirst<BoardView>();
     if (start.reason == Match3GameReason::LevelEditor)
-        return std::make_unique<GameCore>(BoardWorld{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views},
+        return std::make_unique<GameCore>(BoardContext{.commands = &testPlay, .screens = &screens, .sounds = &boardSounds, .views = views},
                                           start, app.Get<AdmLevelEditor>().Levels());
-    const BoardWorld world{.player = &boardPlayer,
-                           .commands = &boardCommands,
-                           .liveEvents = &boardEvents,
-                           .screens = &screens,
-                           .reports = &boardReports,
-                           .sounds = &boardSounds,
-                           .views = views};
-    return std::make_unique<GameCore>(world, start);
+    const BoardContext boardContext{.player = &boardPlayer,
+                                    .commands = &boardCommands,
+                                    .liveEvents = &boardEvents,
+                                    .screens = &screens,
+                                    .reports = &boardReports,
+                                    .sounds = &boardSounds,
+                                    .views = views};
+    return std::make_unique<GameCore>(boardContext, start);
 }

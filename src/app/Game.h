@@ -39,8 +39,8 @@ private:
 //
 //     Game game;
 //     game.Start();
-//     while (Engine::Turn() && !game.startError) {}
-class Game : public Notices, public LevelSource, public GameFlow, public Language {
+//     while (Engine::RunIteration() && !game.startError) {}
+class Game : public PlayerListener, public LevelSource, public GameFlow, public Language {
 public:
     explicit Game(StatsModule* stats = nullptr);         // null: the real one
     ~Game() override;
@@ -50,7 +50,7 @@ public:
 
     // ---- calls from lower layers
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
-    void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override;
+    void OnSaveError(SaveError kind, const std::string& reason) override;
     void SetLang(Lang lang) override;
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
     bool HasLesson(int levelNum) override;

@@ -26,7 +26,7 @@ static void Note(const JsonValue& note) {
 void LevelUnderWay::Begins(const Player& player, bool hasCostLife) {
     isUnderWay = true;
     isOwed = hasCostLife;
-    Device::TellPage("inLevel", "true");
+    Device::NotifyPage("inLevel", "true");
     if (isOwed) Note(LivesOf(player));
 }
 void LevelUnderWay::MoveMade() {
@@ -35,7 +35,7 @@ void LevelUnderWay::MoveMade() {
 void LevelUnderWay::Ends() {
     if (!std::exchange(isUnderWay, false)) return;
     isOwed = false;
-    Device::TellPage("inLevel", "false");
+    Device::NotifyPage("inLevel", "false");
     Note({});
 }
 LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
@@ -47,7 +47,7 @@ LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
 }
 
 // A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.
-void LevelUnderWay::KeepWin() {
+void LevelUnderWay::SaveWinIfReached() {
     auto isOwed = [] {
         if (!GameCore::IsMatch3()) return false;
         const GameCore& core = GameCore::Instance();

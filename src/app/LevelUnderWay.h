@@ -6,7 +6,7 @@ namespace LevelUnderWay {
 void Begins(const Player& player, bool hasCostLife);
 void MoveMade();
 void Ends();
-void KeepWin();                                         // stores the win if the goals are reached when the game is closed or hidden
+void SaveWinIfReached();                                // stores the win if the goals are reached when the game is closed or hidden
 
 // What became of the life if the last run ended during a level. It is owed if there had been no move.
 enum class Life { kept, owed, lost };

@@ -40,7 +40,7 @@ void Match3State::OnExit() {
     LevelUnderWay::Ends();
     game.app.Get<CrashReportsSdk>().SetLevel("");
     if (auto* cheats = UiManager::GetUI<Match3CheatUi>()) cheats->CloseUI();
-    game.screens.Retire();
+    game.screens.Freeze();
 }
 
 void Match3State::OnUiEvent(const UIEvent& event) {
@@ -63,7 +63,7 @@ void Match3State::PlayerLose() {
 }
 // Returns to the map, or from a designer's test play to the level editor.
 void Match3State::LeaveLevel() {
-    if (core->Started().reason == Match3GameReason::LevelEditor) core->World.commands->LeaveToEditor();
+    if (core->Started().reason == Match3GameReason::LevelEditor) core->Context.commands->LeaveToEditor();
     else game.GoToTown(core->Statistics);
 }
 void Match3State::OnUpdate() {

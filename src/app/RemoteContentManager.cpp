@@ -34,12 +34,12 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
     auto folders = Resources::SetFolders({});
     folders.insert(folders.begin(), folder);
     Resources::SetFolders(std::move(folders));
-    Content::SetSource([this](std::string address, bool isHere, LoadState& state) { return Bring(std::move(address), isHere, state); });
+    Content::SetSource([this](std::string address, bool isHere, LoadState& state) { return Fetch(std::move(address), isHere, state); });
 }
 RemoteContentManager::~RemoteContentManager() {
     StopAll();
     if (server.empty()) return;
-    TakeIn();                                           // for the next start
+    InstallUpdates();                                   // for the next start
     Content::SetSource(nullptr);
     auto folders = Resources::SetFolders({});
     std::erase(folders, folder);
@@ -119,7 +119,7 @@ Task<> RemoteContentManager::LookForNewer(std::string address) {
 }
 
 // Stores files in the order of their names. So pictures are there before the scenes and templates that show them, even after a crash.
-void RemoteContentManager::TakeIn() {
+void RemoteContentManager::InstallUpdates() {
     const bool isAnythingNew = std::exchange(isListNew, false) || !arrived.empty();
     for (auto& [address, files] : std::exchange(arrived, {})) {
         try {
@@ -128,7 +128,7 @@ void RemoteContentManager::TakeIn() {
             logger.warn(address + " can't be kept:", std::current_exception());
         }
         // Scene and template must be read again even if only a picture is new.
-        for (const std::string kind : {"scenes/", "templates/"}) Resources::ReadAnew(kind + address + ".json");
+        for (const std::string kind : {"scenes/", "templates/"}) Resources::Reload(kind + address + ".json");
     }
     if (isAnythingNew) Forget([this](auto& file) { return !IsWanted(file); });
 }
@@ -149,7 +149,7 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
     }
     for (auto& file : gone) {
         fs::remove(folder + "/" + file, none);
-        Resources::ReadAnew(file);
+        Resources::Reload(file);
     }
 }
 
@@ -158,7 +158,7 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
 bool RemoteContentManager::CanBeRead(const std::string& address) {
     auto hasCome = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
-        const Sprite::AtHand whole;                     // makes a missing picture an error
+        const Sprite::PackagedFiles whole;              // makes a missing picture an error
         if (hasCome("templates/" + address + ".json")) Resources::LoadTemplate(address);
         if (hasCome("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;
@@ -171,8 +171,8 @@ bool RemoteContentManager::CanBeRead(const std::string& address) {
 }
 
 // Content that is here already is used immediately. A newer version is downloaded in the background and shown the next time.
-Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& state) {
-    TakeIn();
+Task<> RemoteContentManager::Fetch(std::string address, bool isHere, LoadState& state) {
+    InstallUpdates();
     if (isHere && CanBeRead(address)) {
         if (coming.insert(address).second) Start(LookForNewer(address));
         co_return;
@@ -183,6 +183,6 @@ Task<> RemoteContentManager::Bring(std::string address, bool isHere, LoadState& 
         reading.reset();                                // the server may have changed since, so the next try reads the list again
         throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
     }
-    TakeIn();
+    InstallUpdates();
     if (!CanBeRead(address)) throw InvalidOperationError(address + " can't be read");
 }

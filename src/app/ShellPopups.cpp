@@ -163,7 +163,7 @@ UITaskRef ShellPopups::VkGift(App& app) {
             const auto hasGift = std::exchange(asked, {}).lock();
             if (!hasGift || !isThere) return;           // the game is closed, this is a repeated answer, or there is no gift
             *hasGift = true;
-            app.Get<TownScreen>().LookAgain();
+            app.Get<TownScreen>().RecheckTasks();
         });
     }
     if (!std::exchange(*hasVkGift, false)) return nullptr;

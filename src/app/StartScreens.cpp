@@ -59,19 +59,19 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
     StartTask();
 }
 
-void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
+void AppStartScreen::InitAndShow(App& newApp, Callbacks newCallbacks) {
     app = &newApp;
-    ways = std::move(newWays);
+    callbacks = std::move(newCallbacks);
     object->KeepAcrossScenes();
     ShowLogo(*logoEn, *logoRu, app->platform);
-    levelEditorBtn->object->SetActive(app->platform.isDev && ways.onLevelEditorClicked);
+    levelEditorBtn->object->SetActive(app->platform.isDev && callbacks.onLevelEditorClicked);
     skipTutorialBtn->object->SetActive(app->Get<AdmModule>().IsAdm() && app->player().CampaignProgress() < 2);
-    for (auto [button, way] : {std::pair(playBtn.get(), &Ways::onPlayClicked),
-                               {levelEditorBtn.get(), &Ways::onLevelEditorClicked},
-                               {skipTutorialBtn.get(), &Ways::onSkipTutorialClicked}})
-        button->onClick.Add(this, [this, way] {
+    for (auto [button, callback] : {std::pair(playBtn.get(), &Callbacks::onPlayClicked),
+                                    {levelEditorBtn.get(), &Callbacks::onLevelEditorClicked},
+                                    {skipTutorialBtn.get(), &Callbacks::onSkipTutorialClicked}})
+        button->onClick.Add(this, [this, callback] {
             for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // only the first tap counts
-            (std::exchange(ways, {}).*way)();
+            (std::exchange(callbacks, {}).*callback)();
         });
     facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
@@ -82,10 +82,10 @@ void AppStartScreen::InitAndShow(App& newApp, Ways newWays) {
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         PopIn(playBtn->transform).AppendCallback([this] {
-            if (ways.onPlayButtonShown) ways.onPlayButtonShown();       // empty once a button was tapped
+            if (callbacks.onPlayButtonShown) callbacks.onPlayButtonShown();     // empty once a button was tapped
         });
     } else {
-        ways.onPlayClicked();
+        callbacks.onPlayClicked();
     }
     if (!app->platform.isFacebookAllowed) return;
     app->Get<FacebookModule>().Init([app = app, self = Ref(this)] {

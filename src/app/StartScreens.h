@@ -45,14 +45,14 @@ public:
     Ref<Btn> playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn;
     FIELDS(logoEn, logoRu, gift, playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn)
 
-    struct Ways {
+    struct Callbacks {
         std::function<void()> onPlayClicked, onPlayButtonShown, onLevelEditorClicked, onSkipTutorialClicked;
     };
-    void InitAndShow(App& newApp, Ways newWays);
+    void InitAndShow(App& newApp, Callbacks newCallbacks);
 
 private:
     void OfferFacebook();
     Sequence PopIn(Transform* part, float delay = 0);
     App* app = nullptr;
-    Ways ways;
+    Callbacks callbacks;
 };

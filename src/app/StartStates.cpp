@@ -67,8 +67,8 @@ static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     auto& popup = Templates::Create<WhichProgressPopup>();
     popup.Init(*load.player, *load.servers, [chosen](bool isDevices) mutable { chosen.Set(isDevices); });
     popup.StartTask();
-    if (co_await chosen.Get()) game.sync.KeepDevices(load);
-    else game.sync.KeepServers(load);
+    if (co_await chosen.Get()) game.sync.ChooseLocalPlayer(load);
+    else game.sync.ChooseServerPlayer(load);
     AppLoadingScreen::FadeLogo(true);
 }
 
@@ -76,7 +76,7 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
-        if (const Player* here = game.sync.PlayedHere()) NLS::SetLang(here->lang);      // for the question below, as no player is loaded
+        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the question below, as no player is loaded
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);
@@ -116,7 +116,7 @@ void AppInitState::OnEnter() {
     });
     if (const auto life = LevelUnderWay::TakeLast(player); !game.context.Lives().IsMaxLivesOrUnlimited()) {
         if (life == LevelUnderWay::Life::owed) game.boardCommands.RestorePledgedLife();
-        game.app.Get<SinceStart>().heartWasLost = life == LevelUnderWay::Life::lost;
+        game.app.Get<SessionHints>().lifeWasLost = life == LevelUnderWay::Life::lost;
     }
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
@@ -169,13 +169,13 @@ void StartScreenState::ReportInstallReferrer() {
 
 void StartScreenState::ShowStartScreen() {
     game.startScreen = Templates::Create<AppStartScreen>();
-    AppStartScreen::Ways ways{.onPlayClicked = [this] { OnPlayClicked(); },
-                              .onPlayButtonShown = [this] { LoadEvents(); },
-                              .onLevelEditorClicked = {},
-                              .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
+    AppStartScreen::Callbacks callbacks{.onPlayClicked = [this] { OnPlayClicked(); },
+                                        .onPlayButtonShown = [this] { LoadEvents(); },
+                                        .onLevelEditorClicked = {},
+                                        .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
     if (Content::HasScene(LevelEditorState::scene))     // not every build has it
-        ways.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
-    game.startScreen->InitAndShow(game.app, std::move(ways));
+        callbacks.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
+    game.startScreen->InitAndShow(game.app, std::move(callbacks));
 }
 void StartScreenState::LoadEvents() {
     if (!game.platform.isAnonymous && !std::exchange(eventsAreLoading, true)) game.app.Get<LiveEventsInfo>().StartMetaLoader();

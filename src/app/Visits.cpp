@@ -39,6 +39,6 @@ void Visits::BeginNow() {
         HttpErrors::Save(Path(), EncryptHelper::Encrypt(earlier.ToText()));
         app->commandsOld->TryExecute(SetLastVisitTimeCommand{clockWas});
     });
-    if (app->player().returnGift.needReward) app->Get<TownScreen>().LookAgain();
+    if (app->player().returnGift.needReward) app->Get<TownScreen>().RecheckTasks();
 }
 void Visits::Note() { clockWas = ServerTime::GetTimeUnixMillis(), timeWas = Clock::Time(); }

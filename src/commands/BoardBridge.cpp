@@ -152,13 +152,13 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
 // ---- after a level
 
 void BoardCommandsBridge::LeaveToTown(const GameStatistics& statistics) {
-    if (ways.leaveToTown) ways.leaveToTown(statistics);
+    if (callbacks.leaveToTown) callbacks.leaveToTown(statistics);
 }
 
 void BoardCommandsBridge::LeaveToEditor() {
-    if (ways.leaveToEditor) ways.leaveToEditor();
+    if (callbacks.leaveToEditor) callbacks.leaveToEditor();
 }
 
 void BoardCommandsBridge::PlayLevel(const LevelDto& level) {
-    if (ways.playLevel) ways.playLevel(level);
+    if (callbacks.playLevel) callbacks.playLevel(level);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 
 // The board reads and changes the player through small interfaces of its own. These classes connect them to the real player.
 
@@ -35,18 +35,18 @@ private:
 class BoardCommandsBridge : public BoardCommands {
 public:
     // Where the game goes after a level. The app sets these functions; one that isn't set does nothing.
-    struct Ways {
+    struct Callbacks {
         std::function<void(const GameStatistics&)> leaveToTown;
         std::function<void()> leaveToEditor;
         std::function<void(const LevelDto&)> playLevel;
     };
     BoardCommandsBridge(const CommandContext& game, PlayerChanges& changes, CommandsModule& commands, CommandsOldModule& commandsOld,
-                        Ways ways = {})
+                        Callbacks callbacks = {})
         : game(game),
           changes(changes),
           commands(commands),
           commandsOld(commandsOld),
-          ways(std::move(ways)) {}
+          callbacks(std::move(callbacks)) {}
 
     bool SpendTrick(TrickId id) override;
     void RestorePledgedLife() override;
@@ -70,7 +70,7 @@ private:
     PlayerChanges& changes;
     CommandsModule& commands;
     CommandsOldModule& commandsOld;
-    Ways ways;
+    Callbacks callbacks;
     std::vector<Reward> wonRewards;
 };
 

@@ -21,7 +21,7 @@ void AdmEventsTab::GuiBundles() {
         Gui::Label("Use events.json", {.width = 100});
         static const std::vector<std::string> modes{"prod", "dev", "none"};
         int mode = static_cast<int>(app.Get<LiveEventsInfo>().GetBundleEventMetaMode());
-        Gui::Disabled grey(!events.IsThere());
+        Gui::Disabled grey(!events.IsAvailable());
         if (Gui::Toolbar(mode, modes, {.width = 300})) events.AdmSetBundleEventMetaMode(static_cast<BundleEventMetaMode>(mode));
     }
     {

@@ -5,8 +5,8 @@ AdmIntegrationsTab::AdmIntegrationsTab(App& app, const HideAdm& hideAdm, UITaskM
     auto& outside = app.Get<AdmOutsideServices>();
     sections = {
         {"Duvade", app.Get<AdmOffers>().CreateDuvade(app, hideAdm, taskManager)},
-        {"Ads", app.Get<AdmAds>().IsThere() ? AdmSection([&app, hideAdm, &taskManager] { AdsAdm::AdmGui(app, hideAdm, taskManager); })
-                                            : AdmSection()},
+        {"Ads", app.Get<AdmAds>().IsAvailable() ? AdmSection([&app, hideAdm, &taskManager] { AdsAdm::AdmGui(app, hideAdm, taskManager); })
+                                                : AdmSection()},
         {"Firebase", outside.CreateFirebase(app)}};
     if (AdmSection instantGames = outside.CreateInstantGames(app)) sections.push_back({"InstantGames", std::move(instantGames)});
 }

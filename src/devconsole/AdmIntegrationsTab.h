@@ -13,7 +13,7 @@ public:
 private:
     struct Section {
         const char* title;
-        AdmSection body;                                // none: the service isn't plugged in
+        AdmSection body;                                // none: the service isn't registered
         bool isOpen = false;
     };
     void GuiSection(Section& section);

@@ -33,7 +33,7 @@ void AdmMainTab::OnGuiTab() {
     GuiTracking();
     if (woodenLives) woodenLives();
     {
-        Gui::Disabled grey(!app.Get<AdmReports>().IsThere());
+        Gui::Disabled grey(!app.Get<AdmReports>().IsAvailable());
         if (GUISection::Title("Analytics", 150, showAnalytics)) statsAdm.GuiAnalytics(app);
     }
     GuiBuildInfo();
@@ -46,7 +46,7 @@ void AdmMainTab::GuiContentSource() {
     Gui::Label("Content", {.width = 100});
     static const std::vector<std::string> modes{"prod", "dev"};
     auto& shell = app.Get<AdmShell>();
-    Gui::Disabled grey(!shell.IsThere());
+    Gui::Disabled grey(!shell.IsAvailable());
     int mode = shell.IsDevContent();
     if (Gui::Toolbar(mode, modes, {.width = 150})) shell.SetDevContent(mode == 1);
     Gui::Label("(from the next start on)", {.width = 250});

@@ -26,7 +26,7 @@ void AdmPopupsTab::OnGuiTab() {
         Shell("(payer=true)", 100, ShellPopup::playerReturnPayer);
     }
     {
-        Gui::Disabled grey(!app.Get<AdmShop>().IsThere());
+        Gui::Disabled grey(!app.Get<AdmShop>().IsAvailable());
         Popup("GiftLink window", {.width = 400}, [this] { return app.Get<AdmShop>().CreateGiftLink(app); });
     }
     GuiWheel();
@@ -36,7 +36,7 @@ void AdmPopupsTab::OnGuiTab() {
         Gui::Row row;
         Shell("ConnectionErrorPopup", 150, ShellPopup::connectionError);
         {
-            Gui::Disabled grey(!app.Get<AdmOutsideServices>().IsThere());
+            Gui::Disabled grey(!app.Get<AdmOutsideServices>().IsAvailable());
             Popup("FacebookLoginRewardPopup", {.width = 180},
                   [this] { return app.Get<AdmOutsideServices>().CreateFacebookLoginReward(app, Constants::facebookLoginRewardCoins); });
         }
@@ -73,7 +73,7 @@ void AdmPopupsTab::GuiRewards() {
 void AdmPopupsTab::GuiWheel() {
     Gui::Row row;
     Gui::Label("WheelOfFortune popup", {.width = 150});
-    Gui::Disabled grey(!app.Get<AdmLiveEvents>().IsThere());
+    Gui::Disabled grey(!app.Get<AdmLiveEvents>().IsAvailable());
     for (auto& [caption, placement] : {std::pair("nonpayer", "nonpayer"), std::pair("payer", "")})
         Popup(caption, {.width = 100}, [&]() -> UITaskRef {
             std::vector<OneWeightedReward> wheel;

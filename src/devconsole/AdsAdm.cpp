@@ -14,7 +14,7 @@ void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager
     Gui::Label("[AdsService]", {.width = 300});
     Gui::Label("deviceUniqueIdentifier: " + Device::UniqueId());
     for (auto& [name, value] :
-         {std::pair("IsAdsSupported", ads.IsThere()), std::pair("IsRewardedVideoPreloaded", films.IsRewardedVideoPreloaded()),
+         {std::pair("IsAdsSupported", ads.IsAvailable()), std::pair("IsRewardedVideoPreloaded", films.IsRewardedVideoPreloaded()),
           std::pair("IsInterstitialVideoPreloaded", ads.IsInterstitialVideoPreloaded()),
           std::pair("IsPayer", app.player().tracking.IsPayer())})
         Gui::Label(fmt::format("{}: {}", name, Text(value)), {.width = 300});

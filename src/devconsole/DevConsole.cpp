@@ -20,12 +20,12 @@ struct Console : DevConsole {
         taskManager.Enqueue(popup);
     }
     void AddCheatPane(App& app, Transform& town) override {
-        if (app.Get<AdmModule>().IsAdm() && app.Get<AdmLevelEditor>().IsThere())
+        if (app.Get<AdmModule>().IsAdm() && app.Get<AdmLevelEditor>().IsAvailable())
             Templates::Create<TownCheatPane>(Templates::Under(town)).Init(app);
     }
 };
 
 Feature DevConsoleFeature() {
     return {.addComponents = ComponentTypes::Add<AdmPopup, Match3CheatUi, Match3ReplayUI, Match3ReplaySlot, TownCheatPane>,
-            .plugIn = [](App& app) { app.Plug<DevConsole>(std::make_shared<Console>()); }};
+            .registerServices = [](App& app) { app.Register<DevConsole>(std::make_shared<Console>()); }};
 }

@@ -88,7 +88,7 @@ bool FakeEvents::Has(int eventId) const {
 void FakeEvents::Gui() {
     Gui::Space(10);
     Gui::Label("[Fake events]");
-    Gui::Disabled grey(!app.Get<AdmLiveEvents>().IsThere());
+    Gui::Disabled grey(!app.Get<AdmLiveEvents>().IsAvailable());
     GuiList();
     Gui::Space(10);
     evt ? GuiForm() : GuiNewEvents();

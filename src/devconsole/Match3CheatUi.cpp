@@ -97,7 +97,7 @@ void Match3CheatUi::SetLevelCheats() {
     Control("back").SetCallback([this] { core->PlayPreviousLevel(); });
     Control("forward").SetCallback([this] { core->PlayNextLevel(); });
     Control("_editor").SetCallback([this] { BackToEditor(); });
-    Control("_editor").object->SetActive(app->Get<AdmLevelEditor>().IsThere());
+    Control("_editor").object->SetActive(app->Get<AdmLevelEditor>().IsAvailable());
 }
 
 void Match3CheatUi::BackToEditor() {

@@ -23,7 +23,7 @@ const LayerLook& LookOf(const LayerRow& row) {
     found->second.highestLevel = HighestLevel(row.kind);
     const std::string path = fmt::format("templates/Prefabs/Match3Elements/PREF_Chip_{}.json", row.name);
     if (auto text = Resources::LoadText(path)) {
-        const JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
+        const JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::relaxed);
         if (auto* look = json["Looks"].Find("look")) found->second.look = look->Text();
         if (auto* children = json.Find("children"))
             if (auto* sprite = children->Items()[0].Find("sprite")) found->second.mark = sprite->Text();

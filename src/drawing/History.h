@@ -14,7 +14,7 @@ public:
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
     size_t Count() const { return steps.size(); }
     size_t Index() const { return index; }
-    bool LeadsToAnother() const { return index > 0 && steps[index].otherSide; }         // the next undo shows another drawing
+    bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; }    // the next undo shows another drawing
 
     // Keeps a drawing that the designer may want back, even if no step leads to it any more, until the level is saved. Drawings
     // that were replaced by that save are kept until the next one.

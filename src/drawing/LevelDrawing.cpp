@@ -239,7 +239,7 @@ Point LevelDrawing::Growth() const {
     return opened.GetWidth() ? corner - Point(area.minX, area.minY) : Point();
 }
 
-void LevelDrawing::CountInOnes() {
+void LevelDrawing::NormalizeWeights() {
     float commonest = 0;
     for (auto& row : Settings.ChipTypeSpawnBalance)
         if (EnumValue<ChipColor>(row.Id) && row.BalanceType == BalanceType::Weights) commonest = std::max(commonest, row.Val1);

@@ -16,7 +16,7 @@ struct LevelDrawing {
     void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
     void Reopen(const LevelStructure& record);                  // call it when its file has changed; the board keeps its place
 
-    void CountInOnes();     // scales the weights: the commonest colour gets 1, as in the campaign's texts; easier to edit by hand
+    void NormalizeWeights();    // scales the weights: the commonest colour gets 1, as in the campaign's texts; easier to edit by hand
     LevelStructure Result() const;              // throws if there is no cell
     Point Growth() const;                       // position of the opened board's corner in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on

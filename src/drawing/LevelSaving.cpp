@@ -13,7 +13,7 @@ std::string LevelSaving::TakeOver(const LevelStructure& record, const std::strin
     const Point middle((record.GetWidth() - there.GetWidth()) / 2, (record.GetHeight() - there.GetHeight()) / 2);
     return LevelText::Change(text, file, LevelDrawing::Open(there).Result(), record, middle);
 }
-bool LevelSaving::Undoes(const LevelDrawing& drawing, const std::string& text, const std::string& file) {
+bool LevelSaving::OverwritesChanges(const LevelDrawing& drawing, const std::string& text, const std::string& file) {
     auto treeOf = [](const LevelStructure& record) { return JsonHelper::ToTree(LevelDrawing::Open(record).Result()); };
     const JsonValue began = treeOf(drawing.opened), there = treeOf(LevelText::Parse(text, file).record),
                     drawn = JsonHelper::ToTree(drawing.Result());

@@ -11,6 +11,6 @@ std::string Text(const LevelDrawing& drawing, const std::string& text, const std
 std::string TakeOver(const LevelStructure& record, const std::string& text, const std::string& file);
 
 // Whether saving the drawing would overwrite what somebody else has changed in the text in the meantime.
-bool Undoes(const LevelDrawing& drawing, const std::string& text, const std::string& file);
+bool OverwritesChanges(const LevelDrawing& drawing, const std::string& text, const std::string& file);
 
 }

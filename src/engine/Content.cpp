@@ -110,7 +110,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
-            const bool isLate = PagePixels::SecondsWithoutLine() > patience && Clock::RealTime() > begun + patience;
+            const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
             if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // otherwise all is here, and this machine is slow
                 throw IoError(address + " did not arrive");
         }

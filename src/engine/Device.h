@@ -34,7 +34,7 @@ std::string CopiedText();                                   // the clipboard's t
 // The launch parameters of the web page that the game runs in, as JSON; "null" if the page has none, nullopt without a page.
 std::optional<std::string> LaunchData();
 // Sends an event to that page, if there is one: "language", "copied", "inLevel", "rest", "synced", "level_up" or "purchase".
-void TellPage(const std::string& event, const std::string& json);
+void NotifyPage(const std::string& event, const std::string& json);
 // Asks a script on the page for something only it knows. onAnswer gets JSON, once, immediately or much later – or never, if there is no
 // such script.
 void AskPage(const std::string& question, std::function<void(const std::string& json)> onAnswer);

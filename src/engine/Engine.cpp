@@ -56,12 +56,12 @@ void Engine::Frame(double realSeconds, bool draws) {
 }
 
 static std::function<bool()> isQuietNow;
-void Engine::RestWhile(std::function<bool()> isQuiet) { isQuietNow = std::move(isQuiet); }
+void Engine::HalveFrameRateWhile(std::function<bool()> isQuiet) { isQuietNow = std::move(isQuiet); }
 
-bool Engine::Turn() {
+bool Engine::RunIteration() {
     using Time = std::chrono::steady_clock;
     static Time::time_point last = Time::now(), touched = last;
-    const bool wantsToLeave = Window::PollEvents([](const SDL_Event& event) { touched = last, HearWindow(event); });
+    const bool wantsToLeave = Window::PollEvents([](const SDL_Event& event) { touched = last, HandleWindowEvent(event); });
     const Time::time_point now = Time::now();
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
@@ -70,6 +70,6 @@ bool Engine::Turn() {
     // and there has been no input for a while. In a hidden window, ten turns a second keep downloads and clocks going.
     const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
     const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : 0.8) / Screen::RefreshRate();
-    HoldBack(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
+    DelayUntil(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;
 }

@@ -11,10 +11,10 @@ void Start();                                   // registers the engine's compon
 void Frame(double realSeconds, bool draws = false);
 
 // One iteration of the window's main loop: reads the player's input, then runs and shows a frame. False if the player wants to quit.
-bool Turn();
+bool RunIteration();
 
 // Skips every second frame to save battery while `isQuiet` returns true and there has been no input for 15 seconds.
-void RestWhile(std::function<bool()> isQuiet);
+void HalveFrameRateWhile(std::function<bool()> isQuiet);
 
 // Calls `turn` until it returns false, then `end`. In a browser, Run returns immediately and the page calls both later, so everything
 // they use must outlive main().
@@ -22,6 +22,6 @@ int Run(std::function<bool()> turn, std::function<int()> end);
 
 // For Engine.cpp: delays the next turn until that time. On the desktop it sleeps. In a browser it never does: turns that come too early
 // are skipped, and a hidden page gets none.
-void HoldBack(std::chrono::steady_clock::time_point until);
+void DelayUntil(std::chrono::steady_clock::time_point until);
 
 }

@@ -46,7 +46,7 @@ public:
           start(text.data()),
           end(text.data() + text.size()),
           file(NumberOfFile(file)),
-          ours(dialect == JsonValue::Dialect::ours) {}
+          relaxed(dialect == JsonValue::Dialect::relaxed) {}
 
     JsonValue Document() {
         try {
@@ -82,7 +82,7 @@ private:
     void Space() {
         for (;;) {
             while (at < end && (*at == ' ' || *at == '\n' || *at == '\t' || *at == '\r')) ++at;
-            if (!ours || end - at < 2 || at[0] != '/' || at[1] != '/') return;
+            if (!relaxed || end - at < 2 || at[0] != '/' || at[1] != '/') return;
             while (at < end && *at != '\n') ++at;
         }
     }
@@ -122,7 +122,7 @@ private:
         std::vector<JsonValue> items;
         if (Take(']')) return JsonValue::Array();
         do {
-            if (ours && Take(']')) return JsonValue::Array(std::move(items));
+            if (relaxed && Take(']')) return JsonValue::Array(std::move(items));
             items.push_back(Value(depth + 1));
         } while (Take(','));
         if (!Take(']')) throw "a comma or ] was expected";
@@ -132,7 +132,7 @@ private:
         std::vector<JsonValue::Member> members;
         if (Take('}')) return JsonValue::Object();
         do {
-            if (ours && Take('}')) return JsonValue::Object(std::move(members));
+            if (relaxed && Take('}')) return JsonValue::Object(std::move(members));
             if (!Take('"')) throw "a name in quotes was expected";
             std::string store, name(JsonText::ReadText(at, end, store));
             if (!Take(':')) throw "a colon was expected";
@@ -146,7 +146,7 @@ private:
     const char *countedTo = start, *lineStart = start;
     int line = 1;
     int file;
-    bool ours;
+    bool relaxed;
 };
 
 }

@@ -29,8 +29,8 @@ public:
     static JsonValue Array(std::vector<JsonValue> items = {});
     static JsonValue Object(std::vector<Member> members = {});
 
-    // `ours` also allows comments (// to the end of the line) and a comma before a closing bracket, as in the game's own files.
-    enum class Dialect { strict, ours };
+    // `relaxed` also allows comments (// to the end of the line) and a comma before a closing bracket, as in the game's own files.
+    enum class Dialect { strict, relaxed };
     // Throws a JsonError "file:line:column: what is wrong".
     static JsonValue Parse(std::string_view text, std::string_view file = "", Dialect dialect = Dialect::strict);
     std::string ToText() const;                                     // compact

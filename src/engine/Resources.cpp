@@ -73,7 +73,7 @@ ObjectFile* ObjectFolder::Find(std::string_view path) {
 }
 
 static const JsonValue& ContentOf(ObjectFile& entry) {
-    if (!entry.content) entry.content = JsonValue::Parse(ReadFile(entry.file), entry.nameInMessages, JsonValue::Dialect::ours);
+    if (!entry.content) entry.content = JsonValue::Parse(ReadFile(entry.file), entry.nameInMessages, JsonValue::Dialect::relaxed);
     return *entry.content;
 }
 
@@ -156,7 +156,7 @@ void Resources::ForgetTemplates() {
         folder->files.reset();
     }
 }
-void Resources::ReadAnew(std::string_view file) {
+void Resources::Reload(std::string_view file) {
     for (ObjectFolder* folder : {&templates, &scenes}) {
         const std::string_view name = folder->name, ending = ".json";
         if (!folder->files || !file.starts_with(name) || !file.ends_with(ending)) continue;

@@ -31,6 +31,6 @@ std::vector<std::string> ListFiles(std::string_view folder);    // all files bel
 // Files in earlier folders take precedence. The program sets the folders at start-up; tests set their own.
 std::vector<std::string> SetFolders(std::vector<std::string> folders);      // returns the previous ones
 void ForgetTemplates();                                         // destroys the loaded originals; files are read again when needed
-void ReadAnew(std::string_view file);                           // the same for one file that was added, changed or deleted
+void Reload(std::string_view file);                             // the same for one file that was added, changed or deleted
 
 }

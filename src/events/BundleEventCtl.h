@@ -10,7 +10,7 @@
 
 // The live events of one screen. Each running event is passed once to its kind (EventKind.h). The kind adds a button to one of the panes,
 // and may offer a popup, which the screen opens by itself when it has time for it.
-class BundleEventCtl : public HearsUiEvents<EventHub> {
+class BundleEventCtl : public UIEventReceiver<EventHub> {
 public:
     void Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen);
 

@@ -70,7 +70,7 @@ void BundleEventManager::UseCalendar() {
         logger.warn("The last events of the calendar can't be read:", std::current_exception());
     }
     const std::string file = "events/calendar.json";
-    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::ours);
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::relaxed);
     const JsonValue made =
         EventCalendar::MakeEventsFile(calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); });
     HttpErrors::Save(CalendarPath(), made.ToText());

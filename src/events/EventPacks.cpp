@@ -16,13 +16,13 @@ static const Log logger = Log::create<EventPacks>();
 EventPack::EventPack(std::string_view file) : EventPack() {            // delegates, so that ~EventPack also runs if the code below throws
     const std::string_view bundle = file.substr(BundleCache::signature.size());
     std::map<std::string, JsonValue, std::less<>> own, ofTheGame;
-    Sprite::AtHand pictures;
+    Sprite::PackagedFiles pictures;
     size_t left = Deflate::maxInflatedSize;             // bytes left, for files and pictures together
     for (auto& entry : SecureBundleLib::ReadDirectory(bundle)) {
         const std::string content = SecureBundleLib::ReadFile(bundle, entry, left);
         left -= content.size();
         if (entry.name.ends_with(".json")) {
-            own[entry.name.substr(0, entry.name.size() - 5)] = JsonValue::Parse(content, entry.name, JsonValue::Dialect::ours);
+            own[entry.name.substr(0, entry.name.size() - 5)] = JsonValue::Parse(content, entry.name, JsonValue::Dialect::relaxed);
             continue;
         }
         const Pixels picture = DecodePicture(content);
@@ -35,7 +35,8 @@ EventPack::EventPack(std::string_view file) : EventPack() {            // delega
         if (auto there = own.find(fragment); there != own.end()) return &there->second;
         const std::string path = "templates/" + fragment + ".json";
         if (!ofTheGame.contains(fragment))
-            if (const auto text = Resources::LoadText(path)) ofTheGame[fragment] = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
+            if (const auto text = Resources::LoadText(path))
+                ofTheGame[fragment] = JsonValue::Parse(*text, path, JsonValue::Dialect::relaxed);
         const auto there = ofTheGame.find(fragment);
         return there == ofTheGame.end() ? nullptr : &there->second;
     };

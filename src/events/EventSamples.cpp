@@ -20,7 +20,7 @@ using Play = std::function<void(Player&, EventState&)>;
 
 static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {
     const DateTime now = ServerTime::GetUtcNow();
-    const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
     const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, now, [](const std::string&) {});
     auto& events = app.game->events.loaded;
     if (!events) events.emplace();

@@ -68,7 +68,7 @@ Feature EventsFeature() {
                                 LevelOfTheDayPopup, LevelOfTheDayStartMatch3Popup, DailyGiftCard, DailyGiftPopup, WheelOfFortuneEventBtn,
                                 WheelOfFortuneSector, WheelOfFortunePopup, WoodenLivesStartPopup, WoodenLivesInfoScreen, WoodenLivesPanel>,
         .samples = EventSamples(),
-        .plugIn = [](App& app) {
+        .registerServices = [](App& app) {
             SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
             SetEventKind(EvtType::bracelet, BraceletKind());
             SetEventKind(EvtType::firstTry, FirstTryKind());
@@ -77,8 +77,8 @@ Feature EventsFeature() {
             // unavailable for now.
             if (BundleEventMeta::CanHaveBundle(EvtType::chest)) SetEventKind(EvtType::chest, {});
             auto events = std::make_shared<LiveEventsService>(app);
-            app.Plug<AdmLiveEvents>(events->adm);
-            app.Plug<LiveEventsInfo>(std::move(events));
-            app.Plug<WoodenLivesModule>(std::make_shared<WoodenLives>(app));
+            app.Register<AdmLiveEvents>(events->adm);
+            app.Register<LiveEventsInfo>(std::move(events));
+            app.Register<WoodenLivesModule>(std::make_shared<WoodenLives>(app));
         }};
 }

@@ -6,7 +6,7 @@
 class EventsAdm : public AdmLiveEvents {
 public:
     EventsAdm(App& app, BundleEventManager& manager) : app(app), manager(manager) {}
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     void ActivateAllBundleEvents() override;
     std::vector<BundleEventMetaStatus> AdmGetStatuses() override;
     void AdmSetBundleEventMetaMode(BundleEventMetaMode mode) override { BundleEventManager::AdmSetBundleEventMetaMode(mode); }

@@ -8,7 +8,7 @@ static const std::string& AddressAt(const std::vector<std::string>& addresses, i
 }
 
 static Task<> ShowWithPictures(std::shared_ptr<AssetSelectorTemplate::Handle::Value> made) {
-    while (made->result && !ArePicturesThere(*made->result)) co_await NextFrame();
+    while (made->result && !AreSpritesLoaded(*made->result)) co_await NextFrame();
     if (made->result) made->result->SetActive(true);
     made->Finish(made->result ? LoadStatus::succeeded : LoadStatus::failed);
 }
@@ -20,7 +20,7 @@ static AssetSelectorTemplate::Handle Instantiate(const std::string& address, con
         made->isBroken = original.IsBroken();
         if (!original.Result() || !container) return made->Finish(original.Status());
         made->result = original.Result()->Copy(container->transform);
-        if (ArePicturesThere(*made->result)) return made->Finish(original.Status());
+        if (AreSpritesLoaded(*made->result)) return made->Finish(original.Status());
         made->result->SetActive(false);
         container->transform->Start(ShowWithPictures(made));
     });

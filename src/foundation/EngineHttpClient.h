@@ -20,7 +20,7 @@ public:
     Async<std::string> GetBytes(std::string url, bool log) { return GetText(std::move(url), log); }
     template<class A> Async<A> GetJson(std::string url, bool log) { return GetText(std::move(url), log).AndThen(Read<A>); }
     template<class A, class B> Async<B> PostJson(std::string url, const A& data, bool log) {
-        return PostText(std::move(url), WriteJsonText(data, JsonProfile::mapper), log).AndThen(Read<B>);
+        return PostText(std::move(url), WriteJsonText(data, JsonProfile::withNulls), log).AndThen(Read<B>);
     }
     // These also save the reply to a file. If it can't be written, the error is only logged.
     Async<> Download(std::string url, std::string savePath, bool log);

@@ -21,7 +21,7 @@
 enum class JsonProfile {
     shared,     // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)
     plain,      // nulls are left out
-    mapper      // nulls are written
+    withNulls   // nulls are written
 };
 
 // Any JSON, as text. Empty means null.

@@ -119,7 +119,7 @@ private:
         }
         T::EachField(value, [this]<class M>(const FieldKey& key, const M& member) {
             if constexpr (JsonOptional<M>)
-                if (!member && profile != JsonProfile::mapper) return;
+                if (!member && profile != JsonProfile::withNulls) return;
             sink.Key(key);
             Value(member);
             sink.EndItem();

@@ -46,7 +46,7 @@ void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // t
 void SetDamagedPopup(ConnectionErrorPopup popup);
 Pending<> AskToRetry(bool isDamaged = false);                               // done when the player chooses to try again
 
-template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
+template<class HandleFn> auto LoadWithRetries(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
         auto handle = handleFn();
         co_await handle.Done();
@@ -56,7 +56,7 @@ template<class HandleFn> auto LoadUntilThere(HandleFn handleFn, bool orBroken = 
 }
 template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn, F onCompleteSucceed) {
     auto load = [](HandleFn handleFn, F onCompleteSucceed) -> Task<> {
-        auto handle = co_await LoadUntilThere(std::move(handleFn));
+        auto handle = co_await LoadWithRetries(std::move(handleFn));
         onCompleteSucceed(handle);
     };
     owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
@@ -65,10 +65,10 @@ inline auto Loader(Owner& owner) {                                          // M
     return [&owner](auto handleFn, auto onCompleteSucceed) { MustLoad(owner, std::move(handleFn), std::move(onCompleteSucceed)); };
 }
 inline Task<> LoadScene(std::string path) {
-    co_await LoadUntilThere([path] { return Content::LoadScene(path); });
+    co_await LoadWithRetries([path] { return Content::LoadScene(path); });
 }
 inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false if it is there, but can't be read
-    const auto scene = co_await LoadUntilThere([path] { return Content::LoadScene(path); }, true);
+    const auto scene = co_await LoadWithRetries([path] { return Content::LoadScene(path); }, true);
     co_return !scene.IsBroken();
 }
 

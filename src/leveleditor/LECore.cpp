@@ -264,7 +264,7 @@ std::string LECore::TextReplaces() const {
     }
     if (source == Source{.number = Number()}) {
         const bool hasOwnText = drawing.ownText && !drawing.ownText->empty();
-        if (hasOwnText || !LevelSaving::Undoes(drawing, text, name)) return "";
+        if (hasOwnText || !LevelSaving::OverwritesChanges(drawing, text, name)) return "";
         return fmt::format("Level {} has changed in the campaign since you began to draw.\n{}", Number(), takesPlace);
     }
     if (Holds(text, name, there->record, drawing.Result())) return "";
@@ -280,7 +280,7 @@ void LECore::SaveText() {
 
     const bool hasOwnText = source == to && drawing.ownText && !drawing.ownText->empty();
     const std::string text = hasOwnText ? *drawing.ownText : old && source.number == to.number ? there : "";
-    if (text.empty()) drawing.CountInOnes();
+    if (text.empty()) drawing.NormalizeWeights();
     const bool wasDrawnOnIt = hasOwnText || (source.IsCampaign() && !drawing.ownText);
     const std::string saved = wasDrawnOnIt ? LevelSaving::Text(drawing, text, name) : LevelSaving::TakeOver(drawing.Result(), text, name);
     const LevelStructure record = LevelText::Parse(saved, name).record;
@@ -345,7 +345,7 @@ void LECore::Play() {
     if (level->ChipTypeSpawnBalance.empty()) throw Error("Nothing falls in. Give some colours a weight (\"Pieces\").");
     {                                                   // runs the same game up to its first move, to find levels that can't be played
         HeadlessGame game(level, seed);
-        game.WaitForRest();
+        game.RunUntilStable();
         if (game.core.LevelTasksProgress.IsComplete())
             throw Error("It is won before the first move. Draw what its goals count, or choose others (\"Goals\").");
         if (game.core.IsNoMovesDefeat())

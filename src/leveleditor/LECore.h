@@ -47,7 +47,7 @@ public:
     void NewLevel();
     Listeners<> onOpened;                               // the panels must show new values
     bool IsSaved() const { return isSaved; }
-    bool UndoLeadsAway() const { return history.LeadsToAnother() || LeadsBack(); }           // the next undo brings another drawing
+    bool UndoSwitchesDrawing() const { return history.UndoSwitchesDrawing() || LeadsBack(); }   // the next undo brings another drawing
     std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
     std::string TakeTrouble() { return std::exchange(trouble, {}); }        // an error that occurred while there was no screen to show it
     void SetTrouble(const std::string& what) { trouble = what; }

@@ -12,7 +12,7 @@
 
 struct LevelEditorService : AdmLevelEditor {
     explicit LevelEditorService(App& app) : app(app) {}
-    bool IsThere() const override { return Content::HasScene(Constants::LevelEditorSceneName); }
+    bool IsAvailable() const override { return Content::HasScene(Constants::LevelEditorSceneName); }
 
     void Open(App&, std::shared_ptr<const LevelStructure> level, std::shared_ptr<const GameStatistics> statistics) override {
         Begin();
@@ -83,5 +83,5 @@ Feature LevelEditorFeature() {
     return {.addComponents = ComponentTypes::Add<LevelEditorUI, LEVisualFactory, LECamera, TaskListPanel, ChipTypeSpawnBalancePanel,
                                                  ChipModifierSpawnBalancePanel, SurprizeChipSpawnBallancePanel, LevelMainParamsPanel,
                                                  OpenPanel, MessagePanel, ServerAuthInfoPanel, ServerLoginPanel, ServerOpenLevelPanel>,
-            .plugIn = [](App& app) { app.Plug<AdmLevelEditor>(std::make_shared<LevelEditorService>(app)); }};
+            .registerServices = [](App& app) { app.Register<AdmLevelEditor>(std::make_shared<LevelEditorService>(app)); }};
 }

@@ -276,7 +276,7 @@ std::string LevelEditorUI::Heading() const {
     std::string text = core->Number() > 0 ? fmt::format("Level {}, version {}", core->Number(), core->Settings().Version) : "A new level";
     if (const std::string origin = core->Origin(); !origin.empty()) text += "  ·  " + origin;
     if (!core->IsSaved()) text += "  ·  not saved yet";
-    else if (core->UndoLeadsAway()) text += "  ·  undo: another drawing";
+    else if (core->UndoSwitchesDrawing()) text += "  ·  undo: another drawing";
     return text;
 }
 void LevelEditorUI::OnUpdate() {

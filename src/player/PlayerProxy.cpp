@@ -8,7 +8,7 @@ Player& PlayerProxy::Loaded() const {
 
 void PlayerProxy::SetPlayer(std::unique_ptr<Player> loaded) {
     player = std::move(loaded);
-    player->RaiseEventsTo(&notices);
+    player->RaiseEventsTo(&playerListener);
 }
 
 const Player& PlayerProxy::Get() const { return Loaded(); }

@@ -20,8 +20,8 @@ class PlayerWriteKey {
 
 class PlayerProxy {
 public:
-    // `notices` is notified of changed items and lives. It must outlive the proxy.
-    explicit PlayerProxy(Notices& notices) : notices(notices) {}
+    // `playerListener` is notified of changed items and lives. It must outlive the proxy.
+    explicit PlayerProxy(PlayerListener& playerListener) : playerListener(playerListener) {}
 
     void SetPlayer(std::unique_ptr<Player> loaded);
     bool HasPlayer() const { return player != nullptr; }
@@ -37,6 +37,6 @@ public:
 
 private:
     Player& Loaded() const;
-    Notices& notices;
+    PlayerListener& playerListener;
     std::unique_ptr<Player> player;
 };

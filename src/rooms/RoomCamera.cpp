@@ -19,7 +19,7 @@ void RoomCamera::OnUpdate() {
     if (!glidesTo || pressed) return;
     const Vec2 left = (*glidesTo - transform->Position()) * std::pow(0.9f, 60 * Clock::FrameTime());
     MoveTo(*glidesTo - left);
-    if (Way(left) < 0.01f) glidesTo.reset();
+    if (LengthAlongAxis(left) < 0.01f) glidesTo.reset();
 }
 void RoomCamera::Fit() {
     fittedTo = Screen::Size();
@@ -28,7 +28,7 @@ void RoomCamera::Fit() {
 }
 
 Vec2 RoomCamera::HalfView() const { return Vec2{fittedTo.x / fittedTo.y, 1} * cam->orthographicSize; }
-float RoomCamera::Way(Vec2 by) const { return std::abs(fittedTo.x / fittedTo.y > sceneRect.x / sceneRect.y ? by.y : by.x); }
+float RoomCamera::LengthAlongAxis(Vec2 by) const { return std::abs(fittedTo.x / fittedTo.y > sceneRect.x / sceneRect.y ? by.y : by.x); }
 void RoomCamera::MoveTo(Vec2 place) {
     const Vec2 most = Vec2{sceneRect.x / sceneRect.y, 1} * camOrthoRef - HalfView();
     auto clamp = [](float at, float farthest) { return std::clamp(at, -std::max(0.0f, farthest), std::max(0.0f, farthest)); };
@@ -52,7 +52,7 @@ void RoomCamera::Drag() {
     } else if (!Pointer::IsDown()) {
         pressed.reset();
     }
-    isDragged = isDragged || (pressed && Way(finger - *pressed) > threshold);
+    isDragged = isDragged || (pressed && LengthAlongAxis(finger - *pressed) > threshold);
     if (!pressed || !isDragged) return;
     glidesTo.reset();
     MoveTo(transform->Position() + heldPlace - cam->ScreenToWorld(finger));
@@ -60,8 +60,8 @@ void RoomCamera::Drag() {
 
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {
     shown = places;
-    auto way = [&](Vec2 place) { return Way(place - transform->Position()); };
-    const float well = Way(HalfView() * Vec2{0.75f, 0.6f});     // leaves out the bars and buttons at the top and bottom
+    auto way = [&](Vec2 place) { return LengthAlongAxis(place - transform->Position()); };
+    const float well = LengthAlongAxis(HalfView() * Vec2{0.75f, 0.6f});     // leaves out the bars and buttons at the top and bottom
     if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return way(place) < well; })) return;
     glidesTo = std::ranges::min(places, {}, way);
 }

@@ -17,7 +17,7 @@ private:
     void Fit();
     void Drag();
     void MoveTo(Vec2 place);                            // stays within the picture
-    float Way(Vec2 by) const;                           // length along the camera's axis: vertical on a wide screen, else horizontal
+    float LengthAlongAxis(Vec2 by) const;               // length along the camera's axis: vertical on a wide screen, else horizontal
     Vec2 HalfView() const;                              // from the centre of the view to its corner
     Camera* cam = nullptr;
     Vec2 fittedTo;

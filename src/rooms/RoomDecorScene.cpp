@@ -27,7 +27,7 @@ void RoomDecorScene::OnCreated() {
 }
 void RoomDecorScene::OnDestroyed() {
     sceneCamera = nullptr;
-    Atlas::GiveBack(fmt::format("room-{}", roomDecorId));
+    Atlas::Unload(fmt::format("room-{}", roomDecorId));
 }
 const PlayerRoomDecor& RoomDecorScene::GetPlayerRoomDecor() const { return app->player().roomDecors.GetByIdOrFail(roomDecorId); }
 
@@ -229,7 +229,7 @@ static TutorialComix& SpeakerBeside(const DecorVariant& thing, const TextId0& te
         (isAside ? wide : narrow).CloseRaw();
         if (isAside) return narrow;
     }
-    wide.KeepFree(thing);
+    wide.AvoidCovering(thing);
     return wide;
 }
 

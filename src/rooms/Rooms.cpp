@@ -19,5 +19,5 @@ Feature RoomsFeature() {
                                                  DecorStepList, RoomDecorUi, RoomDecorUiTutorialStep, RoomDecorUiTutorial, RoomIntroPopup,
                                                  DecorCouponsPopup, RoomDecorListItem, RoomDecorListPopup, RoomDecorScene>,
             .samples = {{"RoomDecorListPopup", [](SceneObject& copy, App& app) { copy.Need<RoomDecorListPopup>().Init(app); }}},
-            .plugIn = [](App& app) { app.Plug<Rooms>(std::make_shared<DecorRooms>()); }};
+            .registerServices = [](App& app) { app.Register<Rooms>(std::make_shared<DecorRooms>()); }};
 }

@@ -47,7 +47,7 @@ public:
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     bool IsInterstitialVideoPreloaded() override { return adsProvider->IsInterstitialVideoPreloaded(); }
     void PreLoadRewardedAd() override { adsProvider->PreLoadRewardedAd(); }
     std::string GetProviderName() override { return adsProvider->Name(); }

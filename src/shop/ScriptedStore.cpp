@@ -5,14 +5,14 @@
 #include "foundation/JsonRecord.h"
 #include "shop/Products.h"
 
-JSON_RECORD(StoreBook)
+JSON_RECORD(PaymentLog)
 
-std::string StoreBook::Path() { return Files::DataFolder() + "/store-book.json"; }
-StoreBook StoreBook::Read() {
+std::string PaymentLog::Path() { return Files::DataFolder() + "/store-book.json"; }
+PaymentLog PaymentLog::Read() {
     const auto text = Files::Read(Path());
-    return text ? JsonHelper::Deserialize<StoreBook>(*text) : StoreBook();
+    return text ? JsonHelper::Deserialize<PaymentLog>(*text) : PaymentLog();
 }
-void StoreBook::Write() const { AtomicWrite(Path(), JsonHelper::SerializeToString(*this), Flush::later); }
+void PaymentLog::Write() const { AtomicWrite(Path(), JsonHelper::SerializeToString(*this), Flush::later); }
 
 void ScriptedStore::Open(const std::vector<const InAppProduct*>& products, StoreListener& newListener) {
     listener = &newListener;
@@ -24,9 +24,9 @@ void ScriptedStore::Open(const std::vector<const InAppProduct*>& products, Store
     }
     Invoke(script.ready, [this] {
         if (script.fails) return listener->OnStoreFailed(*script.fails);
-        book = StoreBook::Read();
+        paymentLog = PaymentLog::Read();
         listener->OnStoreOpened();
-        for (auto& payment : book.payments)
+        for (auto& payment : paymentLog.payments)
             if (!payment.confirmed) Invoke(0, [this, payment] { Deliver(payment, 0); });
     });
 }
@@ -37,10 +37,10 @@ const StoreProduct* ScriptedStore::GetProduct(const std::string& productId) cons
 }
 
 void ScriptedStore::Buy(const std::string& productId, int request) {
-    const StoreScript::Purchase& answers = script.purchases[static_cast<size_t>(book.asked++) % script.purchases.size()];
-    const StoreBook::Payment payment{fmt::format("scripted-{}-{:08x}", book.asked, GlobalRandom().NextInt(0, INT32_MAX)), productId};
-    if (StoreScript::IsPaid(answers)) book.payments.push_back(payment);
-    book.Write();
+    const StoreScript::Purchase& answers = script.purchases[static_cast<size_t>(paymentLog.asked++) % script.purchases.size()];
+    const PaymentLog::Payment payment{fmt::format("scripted-{}-{:08x}", paymentLog.asked, GlobalRandom().NextInt(0, INT32_MAX)), productId};
+    if (StoreScript::IsPaid(answers)) paymentLog.payments.push_back(payment);
+    paymentLog.Write();
     for (auto& answer : answers)
         if (!answer.atRestart)
             Invoke(answer.after, [this, payment, request, failure = answer.failure] {
@@ -49,15 +49,15 @@ void ScriptedStore::Buy(const std::string& productId, int request) {
             });
 }
 
-void ScriptedStore::Deliver(const StoreBook::Payment& payment, int request) {
+void ScriptedStore::Deliver(const PaymentLog::Payment& payment, int request) {
     const StoreProduct* product = GetProduct(payment.productId);
     listener->OnDelivered(
         {product ? *product : StoreProduct{payment.productId, script.currency, {}}, payment.transactionId, "scripted", request});
 }
 
 void ScriptedStore::Confirm(const std::string& transactionId) {
-    auto payment = std::ranges::find(book.payments, transactionId, &StoreBook::Payment::transactionId);
-    if (payment == book.payments.end() || payment->confirmed) return;
+    auto payment = std::ranges::find(paymentLog.payments, transactionId, &PaymentLog::Payment::transactionId);
+    if (payment == paymentLog.payments.end() || payment->confirmed) return;
     payment->confirmed = true;
-    book.Write();
+    paymentLog.Write();
 }

@@ -5,7 +5,7 @@
 
 // A store for developers and tests that follows a script. It writes every payment into a book in the data folder before the first
 // answer, so that no payment is lost when the game ends: those that aren't confirmed are delivered again at each start.
-struct StoreBook {
+struct PaymentLog {
     struct Payment {
         std::string transactionId, productId;
         bool confirmed = false;
@@ -16,7 +16,7 @@ struct StoreBook {
     FIELDS(asked, payments)
 
     static std::string Path();
-    static StoreBook Read();                           // an empty one if there is none
+    static PaymentLog Read();                          // an empty one if there is none
     void Write() const;
 };
 
@@ -30,9 +30,9 @@ public:
     void Confirm(const std::string& transactionId) override;
 
 private:
-    void Deliver(const StoreBook::Payment& payment, int request);
+    void Deliver(const PaymentLog::Payment& payment, int request);
     const StoreScript script;
     std::map<std::string, StoreProduct> shelf;
     StoreListener* listener = nullptr;
-    StoreBook book;
+    PaymentLog paymentLog;
 };

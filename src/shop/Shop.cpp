@@ -51,7 +51,7 @@ struct SamplePrices : PayController {
     std::optional<StorePrice> GetPrice(const std::string&) const override { return PriceUtils::Price("IDR", Decimal(1'990'000)); }
 };
 static void FillBank(SceneObject& copy, App& app) {
-    if (!app.Get<PayController>().HasStore()) app.Plug<PayController>(std::make_shared<SamplePrices>());
+    if (!app.Get<PayController>().HasStore()) app.Register<PayController>(std::make_shared<SamplePrices>());
     copy.Need<BankPopup>().Init(app, nullptr);
 }
 
@@ -61,22 +61,22 @@ template<class Popup> static void FillLives(SceneObject& copy, App& app, int liv
 }
 
 struct ShopAdmService : AdmShop {
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     UITaskRef CreateGiftLink(App& app) override { return ChestRewardsPopup::ForGiftLink(app, GiftLinks::Gifts().front()); }
     const InAppProduct* GetSmallestCoinsProduct() override { return &InAppProducts::zqCoinsFor1; }
 };
 
-static void PlugInShop(App& app) {
-    app.Plug<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
-    app.Plug(std::make_shared<PayTrackingService>(app));
+static void RegisterShop(App& app) {
+    app.Register<PayController>(std::make_shared<PayControllerImpl>(app, MakePayService()));
+    app.Register(std::make_shared<PayTrackingService>(app));
     auto shop = std::make_shared<ShopService>(app);
-    app.Plug<Shop>(shop);
-    app.Plug<LivesPopups>(shop);
-    app.Plug<AdmShop>(std::make_shared<ShopAdmService>());
+    app.Register<Shop>(shop);
+    app.Register<LivesPopups>(shop);
+    app.Register<AdmShop>(std::make_shared<ShopAdmService>());
     FakeAdsProvider::fakeAdsEnabled = app.platform.isDev;
     auto ads = std::make_shared<AdsService>(app, std::make_unique<FakeAdsProvider>());
-    app.Plug<Ads>(ads);
-    app.Plug<AdmAds>(ads);
+    app.Register<Ads>(ads);
+    app.Register<AdmAds>(ads);
 }
 
 Feature ShopFeature() {
@@ -94,6 +94,6 @@ Feature ShopFeature() {
                 {"NoLivesPopup", [](SceneObject& copy, App& app) { FillLives<NoLivesPopup>(copy, app, 0); }},
                 {"BankPopup", FillBank},
             },
-        .plugIn = PlugInShop,
+        .registerServices = RegisterShop,
     };
 }

@@ -35,7 +35,7 @@ static StoreScript::Purchase ReadPurchase(const JsonValue& json) {
 }
 
 StoreScript StoreScript::Read(const std::string& text, const std::string& file) {
-    const JsonValue json = JsonValue::Parse(text, file, JsonValue::Dialect::ours);
+    const JsonValue json = JsonValue::Parse(text, file, JsonValue::Dialect::relaxed);
     StoreScript script;
     for (auto& [name, value] : json.Members()) {
         if (name == "ready") ReadJson(value, script.ready);

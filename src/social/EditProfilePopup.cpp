@@ -5,7 +5,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/People.h"
 
-EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
+EditProfilePopup& EditProfilePopup::Init(App& newApp, PlayerAvatar& avatar) {
     app = &newApp;
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     okBtn->onClick.Add(this, [this] { SaveAndClose(); });
@@ -14,7 +14,7 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, OwnFace& face) {
     input->SetValue(social.nick.value_or(""));
     avatarId = social.avatarEmbedded.value_or(1);
     const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();      // some don't send one
-    if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(face);
+    if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(avatar);
     else FillDefaultAvatars();
     Initialized();
     return *this;
@@ -50,9 +50,9 @@ void EditProfilePopup::FitFingers() {
     faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / grid.columns) / static_cast<float>(lastRow)});
 }
 // The picture from a social network. It can only be changed there.
-void EditProfilePopup::SetSocialAvatar(OwnFace& face) {
+void EditProfilePopup::SetSocialAvatar(PlayerAvatar& avatar) {
     SceneObject& entry = AddEntry();
-    face.ShowIn(*app, entry.Find("image")->Need<Image>());
+    avatar.ShowIn(*app, entry.Find("image")->Need<Image>());
     entry.Find("stroke")->SetActive(true);
 }
 void EditProfilePopup::Choose(int avatar) {

@@ -15,13 +15,13 @@ public:
     Ref<GridLayout> avatarContainer;
     Ref<FlyTextAnimator> flyText;
     FIELDS_ON(CommonPopup, closeBtn, okBtn, input, avatarTemplate, faces, avatarContainer, flyText)
-    EditProfilePopup& Init(App& newApp, OwnFace& face);
+    EditProfilePopup& Init(App& newApp, PlayerAvatar& avatar);
 
 private:
     SceneObject& AddEntry();
     void FillDefaultAvatars();
     void FitFingers();
-    void SetSocialAvatar(OwnFace& face);
+    void SetSocialAvatar(PlayerAvatar& avatar);
     void Choose(int avatar);
     void SaveAndClose();
     App* app = nullptr;

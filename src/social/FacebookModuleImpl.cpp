@@ -23,7 +23,7 @@ bool FacebookModuleImpl::IsConnected() const { return app.platform.isFacebookAll
 // ---- login and logout
 
 void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
-    if (!IsThere() || IsInitialized()) return;
+    if (!IsAvailable() || IsInitialized()) return;
     logger.info("Initializing app");
     Sdk().Init([self = Ref(this), onInitComplete = std::move(onInitComplete)] {
         if (!self) return;
@@ -55,7 +55,7 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
 
 void FacebookModuleImpl::OnLoggedIn() {
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());       // even if the network never sends the player's data
-    app.Get<TownScreen>().LookAgain();                  // the first login brings a gift
+    app.Get<TownScreen>().RecheckTasks();               // the first login brings a gift
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);
     });
@@ -112,7 +112,7 @@ bool FacebookModuleImpl::MaybeDoLoginReward() {
     return true;
 }
 void FacebookModuleImpl::LogInAppPurchase(const std::string& currency, double amount) {
-    if (!IsThere()) return;
+    if (!IsAvailable()) return;
     auto log = [this, currency, amount] { Sdk().LogPurchase(amount, currency); };
     if (IsInitialized()) log();
     else delayedActions.push_back(log);

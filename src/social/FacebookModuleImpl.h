@@ -15,7 +15,7 @@ public:
     std::string Describe() const override { return "FacebookModule"; }
     static std::string PicturePath();
 
-    bool IsThere() const override { return Sdk().IsThere(); }
+    bool IsAvailable() const override { return Sdk().IsAvailable(); }
     bool IsInitialized() const override { return Sdk().IsInitialized(); }
     bool IsLoggedIn() const override { return Sdk().IsLoggedIn(); }
     bool IsConnected() const override;

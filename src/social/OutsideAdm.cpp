@@ -17,7 +17,7 @@ static void FailLater() {
 
 AdmSection OutsideAdm::CreateFirebase(App& app) {
     return [&sdk = app.Get<FirebaseSdk>()] {
-        const bool isThere = sdk.IsThere();
+        const bool isThere = sdk.IsAvailable();
         Gui::Label(fmt::format("[Firebase] initialized: {}, IsCollectionEnabled:{}", isThere ? "True" : "False",
                                isThere && sdk.IsCollectionEnabled() ? "True" : "False"));
         if (!isThere) return;

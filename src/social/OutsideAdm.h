@@ -10,7 +10,7 @@ struct CrashlyticsTester : Component {
 
 // The third-party libraries in the developer console. It also shows which of them this build lacks.
 struct OutsideAdm : AdmOutsideServices {
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     AdmSection CreateFirebase(App& app) override;
     AdmSection CreateInstantGames(App& app) override;
     UITaskRef CreateFacebookLoginReward(App& app, int coins) override;

@@ -5,7 +5,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/People.h"
 
-void OwnFace::ShowIn(App& app, Image& image) { cache.LoadAvatarTo(image, app.Get<PlayerInfoManager>().GetMe().avatar, image.object); }
+void PlayerAvatar::ShowIn(App& app, Image& image) { cache.LoadAvatarTo(image, app.Get<PlayerInfoManager>().GetMe().avatar, image.object); }
 
 std::string SupportId(const App& app) {
     const auto build = BuildInfo::Read();

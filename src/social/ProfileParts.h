@@ -11,7 +11,7 @@
 // Shared by the popups about the player.
 
 // The player's own face, from whatever source; a downloaded one is cached.
-class OwnFace {
+class PlayerAvatar {
 public:
     void ShowIn(App& app, Image& image);
 

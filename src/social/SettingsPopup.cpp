@@ -12,17 +12,17 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/People.h"
 
-SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
+SettingsPopup& SettingsPopup::Init(App& newApp, PlayerAvatar& newAvatar) {
     app = &newApp;
-    face = &newFace;
+    avatar = &newAvatar;
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     for (auto& one : switches) one->Init(*app);
 
     editProfileBtn->onClick.Add(this, [this] {
-        auto& popup = Templates::Create<EditProfilePopup>().Init(*app, *face);
+        auto& popup = Templates::Create<EditProfilePopup>().Init(*app, *avatar);
         popup.onFinish.Add(this, [this] {
             UIEventManager::OnEvent(PlayerAvatarChangedEvent());
-            ShowMe();
+            ShowPlayer();
         });
         GoIn(popup);
     });
@@ -37,7 +37,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     });
 
     auto& facebook = app->Get<FacebookModule>();
-    facebookBtn->object->SetActive(app->platform.showFacebookConnect && facebook.IsThere());
+    facebookBtn->object->SetActive(app->platform.showFacebookConnect && facebook.IsAvailable());
     facebookBtn->interactable = facebook.IsInitialized();
     facebookBtn->onClick.Add(this, [this] { OnFacebookClicked(); });
     UpdateFacebookBtn();
@@ -51,7 +51,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, OwnFace& newFace) {
     infoBtn->onClick.Add(this, [this] { GoIn(Templates::Create<SettingsInfoPopup>().Init(*app)); });
     devId->SetText(SupportId(*app));
     copyBtn->onClick.Add(this, [this] { CopyAndTell(SupportId(*app), *flyText); });
-    ShowMe();
+    ShowPlayer();
     Start(PrepareFaces());
     Initialized();
     return *this;
@@ -64,14 +64,14 @@ Task<> SettingsPopup::PrepareFaces() {
 
 // The network's answer and its picture arrive at some later moment.
 void SettingsPopup::OnUiEvent(const UIEvent& event) {
-    if (app && event.Is<PlayerAvatarChangedEvent>()) ShowMe();
+    if (app && event.Is<PlayerAvatarChangedEvent>()) ShowPlayer();
     if (app && event.Is<FacebookConnectDisconnectEvent>()) UpdateFacebookBtn();
 }
-void SettingsPopup::ShowMe() {
+void SettingsPopup::ShowPlayer() {
     const std::string nick = app->player().social.nick.value_or("");
     nickTxt->object->SetActive(!nick.empty());
     nickTxt->SetText(nick);
-    face->ShowIn(*app, *avatarImage);
+    avatar->ShowIn(*app, *avatarImage);
 }
 
 void SettingsPopup::UpdateFacebookBtn() {
@@ -87,7 +87,7 @@ void SettingsPopup::OnFacebookClicked() {
     if (facebook.IsLoggedIn()) {
         facebook.Disconnect();
         UpdateFacebookBtn();
-        ShowMe();
+        ShowPlayer();
         SetInteractable(true);
         return;
     }
@@ -97,7 +97,7 @@ void SettingsPopup::OnFacebookClicked() {
         if (app.Get<FacebookModule>().IsLoggedIn()) {
             app.Get<FacebookModule>().OnLoggedIn();
             if (CommonPopup* reward = app.Get<ProfilePopups>().MaybeCreateLoginReward(app)) {
-                reward->onFinish.Add(self.get(), [self] { self->ShowMe(); });
+                reward->onFinish.Add(self.get(), [self] { self->ShowPlayer(); });
                 self->GoIn(*reward);
             }
         }

@@ -15,14 +15,14 @@ public:
     FIELDS_ON(CommonPopup, closeBtn, editProfileBtn, languageBtn, facebookBtn, inviteBtn, copyBtn, infoBtn, facebookPrizeIcon, languageTxt,
               facebookTxt, nickTxt, devId, avatarImage, ("switch", switches), flyText)
 
-    SettingsPopup& Init(App& newApp, OwnFace& newFace);
+    SettingsPopup& Init(App& newApp, PlayerAvatar& newAvatar);
     void OnUiEvent(const UIEvent& event) override;
 
 private:
-    void ShowMe();
+    void ShowPlayer();
     Task<> PrepareFaces();
     void UpdateFacebookBtn();
     void OnFacebookClicked();
     App* app = nullptr;
-    OwnFace* face = nullptr;
+    PlayerAvatar* avatar = nullptr;
 };

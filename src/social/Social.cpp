@@ -12,20 +12,20 @@
 #include "ui/Feature.h"
 
 struct ProfileService : ProfilePopups {
-    CommonPopup* CreateSettings(App& app) override { return &Templates::Create<SettingsPopup>().Init(app, face); }
-    CommonPopup* CreateEditProfile(App& app) override { return &Templates::Create<EditProfilePopup>().Init(app, face); }
+    CommonPopup* CreateSettings(App& app) override { return &Templates::Create<SettingsPopup>().Init(app, avatar); }
+    CommonPopup* CreateEditProfile(App& app) override { return &Templates::Create<EditProfilePopup>().Init(app, avatar); }
     CommonPopup* MaybeCreateLoginReward(App& app) override {
         if (!app.Get<FacebookModule>().MaybeDoLoginReward()) return nullptr;
         return &Templates::Create<FacebookLoginRewardPopup>().Init(ItemReward::Coins(Constants::facebookLoginRewardCoins));
     }
 
 private:
-    OwnFace face;
+    PlayerAvatar avatar;
 };
 
 template<class Popup> static void FillWithFace(SceneObject& copy, App& app) {
-    static OwnFace face;
-    copy.Need<Popup>().Init(app, face);
+    static PlayerAvatar avatar;
+    copy.Need<Popup>().Init(app, avatar);
 }
 
 Feature SocialFeature() {
@@ -40,12 +40,12 @@ Feature SocialFeature() {
                     {"FacebookLoginRewardPopup",
                      [](SceneObject& copy, App&) { copy.Need<FacebookLoginRewardPopup>().Init(ItemReward::Coins(1000)); }},
                 },
-            .plugIn = [](App& app) {
-                app.Plug<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
-                app.Plug<SocialUserModule>(std::make_shared<SocialUserModuleImpl>(app));
-                app.Plug<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
-                app.Plug<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
-                app.Plug<AdmOutsideServices>(std::make_shared<OutsideAdm>());
-                app.Plug<ProfilePopups>(std::make_shared<ProfileService>());
+            .registerServices = [](App& app) {
+                app.Register<PlayerInfoManager>(std::make_shared<PlayerInfoManagerImpl>(app));
+                app.Register<SocialUserModule>(std::make_shared<SocialUserModuleImpl>(app));
+                app.Register<FacebookModule>(std::make_shared<FacebookModuleImpl>(app));
+                app.Register<IgSocialModule>(std::make_shared<IgSocialModuleImpl>(app));
+                app.Register<AdmOutsideServices>(std::make_shared<OutsideAdm>());
+                app.Register<ProfilePopups>(std::make_shared<ProfileService>());
             }};
 }

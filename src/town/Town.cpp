@@ -54,5 +54,5 @@ Feature TownFeature() {
                     {"TutorialComix_Right_VillageGirl", FillComix},
                     {std::string(HouseComix::useTemplate.path), TellOf(5)},
                     {std::string(HouseComix::briefing), TellOf(31)}},
-        .plugIn = [](App& app) { app.Plug(std::make_shared<SinceStart>()); }};
+        .registerServices = [](App& app) { app.Register(std::make_shared<SessionHints>()); }};
 }

@@ -60,7 +60,7 @@ void TownMain::OnUpdate() {
 
 void TownMain::RunAutoTasksLoop() {
     for (auto& maker : AutoTasks()) {
-        UITaskRef task = Ask(maker);
+        UITaskRef task = MakeTask(maker);
         if (!task) continue;
         if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
         if (maker.kind != AutoTask::popup) maybeOpenHousePopupAfterWin = false;
@@ -68,44 +68,45 @@ void TownMain::RunAutoTasksLoop() {
             taskManager.Enqueue(task);
         } catch (const std::exception& error) {
             logger.error(fmt::format("{}: {}", maker.name, error.what()));
-            over.push_back(&maker);
+            skippedTasks.push_back(&maker);
         }
         return;
     }
     checkAutoTasks = false;
     ShowUI(true);
-    Device::TellPage("rest", "null");
-    if (std::exchange(app->Get<SinceStart>().heartWasLost, false))
+    Device::NotifyPage("rest", "null");
+    if (std::exchange(app->Get<SessionHints>().lifeWasLost, false))
         Invoke(0.6f, [this] {                           // by then the lives counter has slid in
             ShowBubble(static_cast<RectTransform&>(*livesPane->transform), TooltipArrowDirection::Left, TextId::lives_levelCut);
         });
 }
 
 // If a task throws, the error is logged, and the task isn't asked again while the town is open. The tasks after it are still asked.
-UITaskRef TownMain::Ask(const AutoTask& maker) {
-    if (std::ranges::find(over, &maker) != over.end()) return nullptr;
+UITaskRef TownMain::MakeTask(const AutoTask& maker) {
+    if (std::ranges::find(skippedTasks, &maker) != skippedTasks.end()) return nullptr;
     try {
         if (maker.IsStory() && !MayTellStories()) return nullptr;
         UITaskRef task = (this->*maker.make)();
-        if (task && maker.once) over.push_back(&maker);
+        if (task && maker.once) skippedTasks.push_back(&maker);
         return task;
     } catch (const std::exception& error) {
         logger.error(fmt::format("{}: {}", maker.name, error.what()));
-        over.push_back(&maker);
+        skippedTasks.push_back(&maker);
         return nullptr;
     }
 }
 
 // Stories wait until the new lives have been explained, unless that popup has failed.
 bool TownMain::MayTellStories() const {
-    const bool hasFailed = std::ranges::any_of(over, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });
+    const bool hasFailed =
+        std::ranges::any_of(skippedTasks, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });
     return !activityStopped && (hasFailed || !app->Get<WoodenLivesModule>().CanShowPopup());
 }
 
 UITaskRef TownMain::MaybeShowComixTask() {
     for (auto& maker : AutoTasks()) {
         if (!maker.IsStory()) continue;
-        UITaskRef task = Ask(maker);
+        UITaskRef task = MakeTask(maker);
         if (!task) continue;
         if (maker.kind == AutoTask::story) UITaskTools::AndThenNullableFn(task, [this] { return MaybeShowComixTask(); });
         return task;
@@ -137,7 +138,7 @@ UITaskRef TownMain::MaybeShowNoLives() {
 UITaskRef TownMain::MaybeShowWoodenLivesPopup() { return app->Get<WoodenLivesModule>().MaybeShowStartPopup(*app); }
 
 UITaskRef TownMain::MaybeShowRoomDecorTutorialTask() {
-    bool& wasShown = app->Get<SinceStart>().wayToRoomsWasShown;
+    bool& wasShown = app->Get<SessionHints>().wayToRoomsWasShown;
     if (wasShown || !RoomDecors::IsNeedToShowTutorialInTown(app->player()) || !roomDecorBtn->object->IsActive()) return nullptr;
     UITaskRef task = tutorialShade->ShadeAndPointToTask(*roomDecorBtn->object);
     wasShown = true;
@@ -192,7 +193,7 @@ UITaskRef TownMain::MaybeShowBrokenHouseComixTask() {
 // ---- popups
 
 UITaskRef TownMain::MaybeOpenGiftLink() { return app->Get<ShellTasks>().GiftLink(*app); }
-UITaskRef TownMain::MaybeOpenOwedOffer() { return app->Get<PaidOffers>().OwedInTown(*app); }
+UITaskRef TownMain::MaybeOpenOwedOffer() { return app->Get<PaidOffers>().MaybeDeliverOwed(*app); }
 UITaskRef TownMain::MaybeOpenDuvadeOffer() { return app->Get<DuvadeModule>().CreateOfferPopup("endGame"); }
 UITaskRef TownMain::MaybeOpenEventPopup() { return eventHub->MaybeShowNextPopupTask(); }
 

@@ -21,7 +21,7 @@ void TownMain::OnCreated() {
     ShowTownScene(false);
 }
 void TownMain::OnDestroyed() {
-    if (app) app->Plug(std::make_shared<TownScreen>());
+    if (app) app->Register(std::make_shared<TownScreen>());
 }
 void TownMain::ShowTownScene(bool show) {
     townManager->object->SetActive(show);
@@ -42,7 +42,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     logger.info("InitAndShow");
     app = &newApp;
     openConfig = config;
-    app->Plug<TownScreen>(*this);
+    app->Register<TownScreen>(*this);
     ShowTownScene(true);
     InitTaskManager();
     app->Get<WoodenLivesModule>().UpdateActiveState(ServerTime::GetUtcNow());
@@ -72,7 +72,7 @@ void TownMain::ShowUI(bool show, bool anim) {
     moveOffScreenGroup->Show(show, anim);
     moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // so that two quick taps open only one thing
     townManager->SetInteractable(show);
-    townManager->ArrowToWhereToGoOn(show);              // hidden while a story or a lesson points elsewhere
+    townManager->ShowArrowToNextBuilding(show);         // hidden while a story or a lesson points elsewhere
 }
 
 void TownMain::InitButtons() {
@@ -162,8 +162,8 @@ void TownMain::UpdateTown() {
 }
 
 void TownMain::UpdateTownFull() {
-    over.clear();
-    app->Get<SinceStart>() = {};
+    skippedTasks.clear();
+    app->Get<SessionHints>() = {};
     UpdateTown();
 }
 

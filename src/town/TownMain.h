@@ -13,9 +13,9 @@
 #include "ui/widgets/TownBtn.h"
 
 // Hints that are shown once per start of the game, however often the player comes to town.
-struct SinceStart {
+struct SessionHints {
     bool wayToRoomsWasShown = false;
-    bool heartWasLost = false;                          // the last run ended in the middle of a level, which cost a heart; not shown yet
+    bool lifeWasLost = false;                           // the last run ended in the middle of a level, which cost a heart; not shown yet
 };
 
 // The town's screen: counters and buttons over the map, the popups that open by a tap on a house, and those that open by themselves. Only
@@ -44,7 +44,7 @@ public:
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }
     bool IsQuiet() const override { return !IsBusy(); }
-    void LookAgain() override { checkAutoTasks = !activityStopped; }
+    void RecheckTasks() override { checkAutoTasks = !activityStopped; }
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -80,7 +80,7 @@ private:
     struct AutoTask;
     static const std::vector<AutoTask>& AutoTasks();
     void RunAutoTasksLoop();
-    UITaskRef Ask(const AutoTask& maker);
+    UITaskRef MakeTask(const AutoTask& maker);
     bool MayTellStories() const;
     UITaskRef MaybeShowComixTask();
     UITaskRef MaybeShowDailyGift();
@@ -112,7 +112,7 @@ private:
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
-    std::vector<const AutoTask*> over;                  // failed, or shown once; not asked again until the town is reopened
+    std::vector<const AutoTask*> skippedTasks;          // failed, or shown once; not asked again until the town is reopened
 
     bool isAdm = false, isAdmExpanded = false;          // the developer overlay
     Ref<AdmBg> admBg;

@@ -5,9 +5,9 @@
 
 Feature TutorialFeature() {
     return {.addComponents = ComponentTypes::Add<LessonShade, LessonPicture, TutorialMatch3, MessageLayer, TutorialOverlay, LessonExecutor>,
-            .plugIn = [](App& app) {
+            .registerServices = [](App& app) {
                 auto lessons = std::make_shared<TutorialModuleImp>(app);
-                app.Plug<TutorialModule>(lessons);
-                app.Plug<AdmLessons>(lessons);
+                app.Register<TutorialModule>(lessons);
+                app.Register<AdmLessons>(lessons);
             }};
 }

@@ -39,15 +39,15 @@ struct App {
 
     const Player& player() const;
 
-    // Another feature's service, by its interface in ui/services. Until the owning feature has plugged in its implementation, this is
+    // Another feature's service, by its interface in ui/services. Until the owning feature has registered its implementation, this is
     // the interface's own default, which does nothing and has nothing to show.
     template<class Service> Service& Get() const {
         static Service silent;
         auto found = services.find(typeid(Service));
         return found == services.end() ? silent : *static_cast<Service*>(found->second.get());
     }
-    template<class Service> void Plug(std::shared_ptr<Service> own) { services[typeid(Service)] = std::move(own); }
+    template<class Service> void Register(std::shared_ptr<Service> own) { services[typeid(Service)] = std::move(own); }
     // For a service that lives longer than this App.
-    template<class Service> void Plug(Service& own) { Plug(std::shared_ptr<Service>(std::shared_ptr<void>(), &own)); }
+    template<class Service> void Register(Service& own) { Register(std::shared_ptr<Service>(std::shared_ptr<void>(), &own)); }
     std::unordered_map<std::type_index, std::shared_ptr<void>> services;
 };

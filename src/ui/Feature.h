@@ -16,10 +16,10 @@ using Samples = std::map<std::string, std::function<void(SceneObject& copy, App&
 //     Feature ShopFeature() {
 //         return {.addComponents = [] { ComponentTypes::Add<BankPopup, PackSlot>(); },
 //                 .samples = {{"BankPopup", [](SceneObject& copy, App& app) { copy.Need<BankPopup>().Init(app); }}},
-//                 .plugIn = [](App& app) { app.Plug<Shop>(std::make_shared<ShopService>(app)); }};
+//                 .registerServices = [](App& app) { app.Register<Shop>(std::make_shared<ShopService>(app)); }};
 //     }
 struct Feature {
     std::function<void()> addComponents = [] {};        // registers its component types for templates; called once per process
     Samples samples = {};
-    std::function<void(App&)> plugIn = [](App&) {};     // adds its services to an App: the game's, or one of a test or a screenshot
+    std::function<void(App&)> registerServices = [](App&) {}; // adds its services to an App: the game's, or one of a test or a screenshot
 };

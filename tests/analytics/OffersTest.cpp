@@ -13,7 +13,7 @@ struct HeardOffers : DuvadeModule {
 struct OffersWorld : ReportsWorld {
     OffersWorld() {
         web.On(pushUrl, {.body = "{}"});
-        app.Plug<DuvadeModule>(offers);
+        app.Register<DuvadeModule>(offers);
     }
     std::shared_ptr<HeardOffers> offers = std::make_shared<HeardOffers>();
     const WebRequest& Last() const {

@@ -40,11 +40,11 @@ TEST_CASE("Nobody outside gets any data before the player has given consent, and
     ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // that time she left without an answer
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
-    world.app.Plug<AttributionSdk>(attribution);
+    world.app.Register<AttributionSdk>(attribution);
     auto crashReports = std::make_shared<PickyCrashReports>();
-    world.app.Plug<FirebaseSdk>(firebase);
-    world.app.Plug<CrashReportsSdk>(crashReports);
-    world.app.Plug<OnlineServicesSdk>(std::make_shared<SlowOnlineServices>());
+    world.app.Register<FirebaseSdk>(firebase);
+    world.app.Register<CrashReportsSdk>(crashReports);
+    world.app.Register<OnlineServicesSdk>(std::make_shared<SlowOnlineServices>());
     HttpClient http(world.player.folder.Text());
     SyncProgressManager sync(world.player.platform, world.player.folder.Text(), world.player.save, http);
     sync.socialUserId = "vk7";
@@ -82,7 +82,7 @@ TEST_CASE("A phone tells its advertising id only if the player has given consent
         CAPTURE(says);
         ReportsWorld world(says, false);
         auto phone = std::make_shared<Phone>();
-        world.app.Plug<AdvertisingIdSdk>(phone);
+        world.app.Register<AdvertisingIdSdk>(phone);
         std::string told;
         CHECK(world.stats->RequestAdvertisingId([&](const std::string& id, bool, const std::string&) { told = id; }) == says);
         if (phone->answer) phone->answer("some-id", true, "");
@@ -100,8 +100,8 @@ TEST_CASE("Services that fail to start don't affect anything else") {
     auto firebase = std::make_shared<HeardFirebase>();
     online->fails = true;
     firebase->status = "disabled";
-    world.app.Plug<OnlineServicesSdk>(online);
-    world.app.Plug<FirebaseSdk>(firebase);
+    world.app.Register<OnlineServicesSdk>(online);
+    world.app.Register<FirebaseSdk>(firebase);
     SdkManager sdks(world.app);
     sdks.WhenReady([] { FAIL_CHECK("they never came"); });
     world.Run(2);
@@ -168,7 +168,7 @@ TEST_CASE("The page around a web build is notified of two levels and of purchase
     };
     ScreensWorld world;
     auto page = std::make_shared<Page>();
-    world.app.Plug<PageAnalytics>(page);
+    world.app.Register<PageAnalytics>(page);
     const SimpleProduct pack{.inAppProductId = "pack", .isoCurrencyCode = "EUR", .localizedPrice = Decimal::Parse("1.99"), .orderId = "o"};
     JsGoogleAnalytics::TrackPurchase(world.app, pack);
     CHECK(page->told.empty());

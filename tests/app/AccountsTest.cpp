@@ -1,6 +1,6 @@
 #include "app/Game.h"
 #include "commands/families/Bonuses.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
@@ -14,7 +14,7 @@ struct SharedBrowser : GameWorld {
         BeginSameDay();
         web.On("POST https://game/init", [this](auto&) {
             const InitResp answer{.time = DateTime(Device::UtcTicks()).ToUnixMillis(), .userId = account};
-            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
         });
         web.On("POST https://game/save", FakeWeb::Lost());
     }
@@ -56,11 +56,11 @@ TEST_CASE("The effects of a wrong clock on an account are undone, even if anothe
 
 TEST_CASE("An account doesn't see the offers and clicks of another account in the same browser") {
     SharedBrowser browser;
-    auto segment = [](Game& game) { return OffersDesk::Of(game.app).clicks.SegmentOf(7); };
+    auto segment = [](Game& game) { return OfferManager::Of(game.app).clicks.SegmentOf(7); };
     auto hasOffers = [] { return Files::Read(Files::DataFolder() + "/duvade-offers.json").has_value(); };
     browser.Play("anna", [](Game& game) {
-        OffersDesk::Of(game.app).clicks.KeepSegment(7, "large");
-        OffersDesk::Of(game.app).personal.SetTestStatus("B");
+        OfferManager::Of(game.app).clicks.KeepSegment(7, "large");
+        OfferManager::Of(game.app).personal.SetTestStatus("B");
     });
     browser.Play("ben", [&](Game& game) {
         CHECK(segment(game).empty());

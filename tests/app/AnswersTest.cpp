@@ -32,7 +32,7 @@ struct ServersWorld : CompetitionsWorld {
         if (!profiles) profiles.emplace(app);
         if (!co_await profiles->GetPlayerInfo()) throw Error("There is no profile");
     }
-    bool HasTable(int id) { return Ask(id, 1, {.atOnce = true}, "g") != "failed"; }
+    bool HasTable(int id) { return Ask(id, 1, {.ignoreRetryDelay = true}, "g") != "failed"; }
     const GameSettings before = GameSettings::Get();
     std::optional<UserAnalyticsManagerImpl> profiles;
 };

@@ -181,7 +181,7 @@ TEST_CASE("When a lesson's own move wins the level, no message or offer interrup
         CommonPopup* CreateOfferPopup(const std::string& marker) override { return asked += marker == "startGame", nullptr; }
     } offers;
     FreshGame fresh;
-    fresh.game->app.Plug<DuvadeModule>(offers);
+    fresh.game->app.Register<DuvadeModule>(offers);
     ContentFolder level("levels/campaign/1.level", R"(moves 20
 colours R G B Y
 goal COLOR R 3

@@ -42,7 +42,7 @@ TEST_CASE("The save stores who is signed in to the phone's games service") {
     FreshGame fresh;
     fresh.Run(1);
     auto service = std::make_shared<GamesService>();
-    fresh.game->app.Plug<GamesServiceSdk>(service);
+    fresh.game->app.Register<GamesServiceSdk>(service);
     CHECK_FALSE(fresh.game->commandsOld.TryExecute(SetPlayGamesUserIdCommand()));
     service->id = "g1";
     CHECK(fresh.game->commandsOld.TryExecute(SetPlayGamesUserIdCommand()));
@@ -57,7 +57,7 @@ TEST_CASE("A phone tells the game its advertising id as soon as the player has g
         }
     };
     FreshGame fresh;
-    fresh.game->app.Plug<AdvertisingIdSdk>(std::make_shared<Phone>());
+    fresh.game->app.Register<AdvertisingIdSdk>(std::make_shared<Phone>());
     fresh.Run(1);
     CHECK_FALSE(fresh.Saved().tracking.advertisingId);
     fresh.ToStartScreen();

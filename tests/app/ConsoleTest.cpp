@@ -67,7 +67,7 @@ TEST_CASE("The console opens on the tab that was open when one of its own button
 TEST_CASE("Developers can trigger each kind of error report") {
     struct Crashes : FirebaseSdk {
         std::string level = "Info";
-        bool IsThere() const override { return true; }
+        bool IsAvailable() const override { return true; }
         bool IsCollectionEnabled() const override { return true; }
         std::string LogLevel() const override { return level; }
         void SetLogLevel(const std::string& newLevel) override { level = newLevel; }
@@ -75,7 +75,7 @@ TEST_CASE("Developers can trigger each kind of error report") {
     DeveloperHand hand;
     FreshGame fresh;
     fresh.ToMap("hotel");
-    fresh.game->app.Plug<FirebaseSdk>(firebase);
+    fresh.game->app.Register<FirebaseSdk>(firebase);
     ScriptedPlayer player(*fresh.game);
     ConsoleWalk walk(player, hand);
     walk.Open("Integrations");
@@ -178,12 +178,12 @@ TEST_CASE("Whatever a developer does in the console, the game server's replay of
         FakeWeb web;
         web.On("POST https://game/init", [&](const WebRequest& request) {
             return WebReply{.status = 200,
-                            .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::mapper)};
+                            .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::withNulls)};
         });
         web.On("POST https://game/save", [&](const WebRequest& request) {
             ++saves;
             return WebReply{.status = 200,
-                            .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::mapper)};
+                            .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::withNulls)};
         });
         FreshGame fresh;
         ScriptedPlayer player(*fresh.game);

@@ -32,13 +32,13 @@ TEST_CASE("All gifts for an update are shown and granted, once") {
 TEST_CASE("A gift that arrives while the player is on the map opens there") {
     struct Facebook : FacebookSdk {
         bool isLoggedIn = false;
-        bool IsThere() const override { return true; }
+        bool IsAvailable() const override { return true; }
         bool IsInitialized() const override { return true; }
         bool IsLoggedIn() const override { return isLoggedIn; }
     };
     Facebook network;
     FreshGame fresh;
-    fresh.game->app.Plug<FacebookSdk>(network);
+    fresh.game->app.Register<FacebookSdk>(network);
     fresh.ToMap(14);
     ScriptedPlayer player(*fresh.game);
     player.Rest();
@@ -145,7 +145,7 @@ TEST_CASE("A gift of the network vk opens in town once, however late the network
         vk.atOnce = answers == "at once";
         FreshGame fresh;
         fresh.game->platform.isVk = true;
-        fresh.game->app.Plug<VkSdk>(vk);
+        fresh.game->app.Register<VkSdk>(vk);
         fresh.ToMap(14);
         const Player& owner = fresh.game->playerProxy.Get();
         const int before = owner.items.GetAmount(ItemId::pick);
@@ -165,7 +165,7 @@ TEST_CASE("A gift of the network vk opens in town once, however late the network
         CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
         CHECK(owner.giftLink.received1 == "vk");
         if (vk.reply) vk.reply(true);                   // the network reports it again
-        fresh.game->app.Get<TownScreen>().LookAgain();
+        fresh.game->app.Get<TownScreen>().RecheckTasks();
         player.Rest();
         CHECK(vk.used == 1);
         CHECK(vk.asked == 1);

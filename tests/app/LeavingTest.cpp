@@ -84,7 +84,7 @@ TEST_CASE("A player who closes the game during the last fireworks has won the le
     hand.WaitForLevel();
     hand.PlayMoves();
     REQUIRE(fresh.game->playerProxy.Get().CampaignProgress() == 0);
-    LevelUnderWay::KeepWin();
+    LevelUnderWay::SaveWinIfReached();
     fresh.StartAgain();
     fresh.Run(1);
     CHECK(fresh.game->playerProxy.Get().CampaignProgress() == 1);
@@ -124,7 +124,7 @@ TEST_CASE("Closing the game before the first move costs no life, and never bring
         fresh.StartAgain();
         fresh.Run(1);
         CHECK(fresh.game->context.Lives().GetCurrentLives() == 3);
-        CHECK_FALSE(fresh.game->app.Get<SinceStart>().heartWasLost);
+        CHECK_FALSE(fresh.game->app.Get<SessionHints>().lifeWasLost);
         AtomicWrite(preferences, duringLevel);          // as if it had been ended before it could forget the level
     }
 }

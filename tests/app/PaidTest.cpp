@@ -12,7 +12,7 @@ struct KeepingServer {
     KeepingServer() {
         web.On("POST https://game/init", [this](auto&) {
             return Answer(WriteJsonText(InitResp{.time = ServerTime::GetTimeUnixMillis(), .userId = "100001", .progress = progress},
-                                        JsonProfile::mapper));
+                                        JsonProfile::withNulls));
         });
         web.On("POST https://game/save", [this](const WebRequest& request) {
             if (!isAway) progress = JsonValue::Parse(request.body)["progress"].Text();
@@ -52,7 +52,7 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
             World::Clear();
             return coins;
         };
-        auto isConfirmed = [] { return StoreBook::Read().payments.at(0).confirmed; };
+        auto isConfirmed = [] { return PaymentLog::Read().payments.at(0).confirmed; };
         const int coins = play(false, false);
         CHECK(play(true, true) == coins + 5500);
         CHECK_FALSE(isConfirmed());                     // only this device knows of the purchase

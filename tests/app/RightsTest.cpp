@@ -8,12 +8,12 @@
 
 namespace {
 
-struct SomePlayer : Notices {
+struct SomePlayer : PlayerListener {
     PlatformImpl platform = PlatformImpl::DefaultInit();
     PlayerProxy proxy{*this};
     SomePlayer() { proxy.SetPlayer(std::make_unique<Player>(platform, "u1")); }
     void OnEvent(const UIEvent&) override {}
-    void OnSaveTrouble(SaveTrouble, const std::string&) override {}
+    void OnSaveError(SaveError, const std::string&) override {}
 };
 
 }

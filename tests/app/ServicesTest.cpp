@@ -4,7 +4,7 @@
 #include "tests/app/FreshGame.h"
 #include "ui/App.h"
 
-// An interface of src/ui/services does nothing until an implementation is plugged in. This test fails if that was forgotten: the new
+// An interface of src/ui/services does nothing until an implementation is registered. This test fails if that was forgotten: the new
 // implementation would never be called.
 TEST_CASE("Every service is plugged into the game, except for those that are left out on purpose") {
     const std::map<std::string, std::string> silent = {
@@ -24,8 +24,8 @@ TEST_CASE("Every service is plugged into the game, except for those that are lef
     };
     FreshGame fresh;
     fresh.ToMap(14);
-    std::set<std::string> plugged;
-    for (auto& [type, service] : fresh.game->app.services) plugged.insert(std::regex_replace(type.name(), std::regex("^[0-9]+"), ""));
+    std::set<std::string> registered;
+    for (auto& [type, service] : fresh.game->app.services) registered.insert(std::regex_replace(type.name(), std::regex("^[0-9]+"), ""));
     const std::regex interface(R"(\n(?:struct|class) (\w+)[^;{]*\{([^}]*?virtual[\s\S]*?)\n\};)");
     int found = 0;
     for (auto& header : std::filesystem::directory_iterator(SOURCE_DIR "/src/ui/services")) {
@@ -34,7 +34,7 @@ TEST_CASE("Every service is plugged into the game, except for those that are lef
         for (std::sregex_iterator it(text.begin(), text.end(), interface), end; it != end; ++it, ++found) {
             const std::string name = (*it)[1];
             CAPTURE(name);
-            CHECK(plugged.contains(name) != silent.contains(name));
+            CHECK(registered.contains(name) != silent.contains(name));
         }
     }
     CHECK(found > 20);

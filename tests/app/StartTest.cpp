@@ -28,7 +28,7 @@ namespace {
 void ServerSays(FakeWeb& web, InitResp answer) {
     web.On("POST https://game/init", [answer](const WebRequest&) mutable {
         answer.time = ServerTime::GetTimeUnixMillis();
-        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+        return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
     });
 }
 
@@ -59,7 +59,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     };
     FreshGame fresh;
     auto reports = std::make_shared<CrashReports>();
-    fresh.game->app.Plug<CrashReportsSdk>(reports);
+    fresh.game->app.Register<CrashReportsSdk>(reports);
     fresh.ToMap(7);
     fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(8)));
     ScriptedPlayer(*fresh.game).WaitForLevel();
@@ -287,7 +287,7 @@ TEST_CASE("The start screen offers to connect to Facebook until the player start
         FreshGame fresh;
         fresh.Run(0.1f);
         App& app = fresh.game->app;
-        app.Plug<FacebookModule>(facebook);
+        app.Register<FacebookModule>(facebook);
         auto& start = Templates::Create<AppStartScreen>();
         int played = 0;
         start.InitAndShow(
@@ -426,7 +426,7 @@ TEST_CASE("If the server demands an update, the game asks for it, then offers to
     const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}});       // only partly translated
     ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
     ServerSays(web, {.userId = "100001"});
-    web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::mapper)});
+    web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::withNulls)});
     NLS::SetLang(Lang::de);
     FreshGame fresh;
     fresh.Run(1);

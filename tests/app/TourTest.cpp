@@ -97,7 +97,7 @@ TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it ea
     hand.OpenNextLevel();
     hand.WaitForLevel();
     const auto offers = std::make_shared<CountedOffers>();
-    fresh.game->app.Plug<IgSocialModule>(offers);
+    fresh.game->app.Register<IgSocialModule>(offers);
     REQUIRE(hand.PlayBoard() == ScriptedPlayer::End::won);
     CHECK(offers->count == 1);
     Match3EventManager::OnEventAction.Remove(ear);

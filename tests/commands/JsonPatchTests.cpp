@@ -71,11 +71,11 @@ TEST_CASE("a diff turns the state before it into the one after it, for any two s
         PlayerDto after;
         RandomRecord(seed).Fill(after);
         after.patchInfo.reset();
-        JsonValue json = WriteJsonTree(before, JsonProfile::mapper);
+        JsonValue json = WriteJsonTree(before, JsonProfile::withNulls);
         std::string operations = DiffPlayers(before, after);
         CHECK_FALSE(operations.empty());
         JsonPatch::Apply(json, JsonValue::Parse(operations));
-        CHECK(JsonPatch::Differences(json, WriteJsonTree(after, JsonProfile::mapper)) == std::vector<std::string>());
+        CHECK(JsonPatch::Differences(json, WriteJsonTree(after, JsonProfile::withNulls)) == std::vector<std::string>());
         CHECK(DiffPlayers(after, after).empty());
         before = std::move(after);
     }

@@ -91,15 +91,15 @@ TEST_CASE("a first-try reward is never granted twice, and the last one ends the 
 TEST_CASE("a buyer pays once, and offers hand out what they have sold") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
-    CHECK(test.Told() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});       // the receipt is still checked
+    CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});    // the receipt is still checked
     CHECK(test.player().inAppProducts.delayed[0].uiContext == "SegmentOffer");
     CHECK(test.player().inAppProducts.delayed[0].purchaseId >= 0);
     CHECK(test.player().tracking.firstPurchaseProgress == 1);
     CHECK(test.Journal().back().SnapshotSize() > 0);
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{5});
-    test.Told();
+    test.TakeLog();
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
-    CHECK(test.Told() == TestGame::Lines{"the offer pays", "payment personal at 5, nothing", "confirmed", "BuyInAppEvent"});
+    CHECK(test.TakeLog() == TestGame::Lines{"the offer pays", "payment personal at 5, nothing", "confirmed", "BuyInAppEvent"});
     CHECK(test.player().inAppProducts.delayed.size() == 2);
     CHECK(test.player().tracking.firstPurchaseProgress == 1);      // only the first purchase is recorded
 }
@@ -110,9 +110,9 @@ TEST_CASE("a purchase that is delivered twice changes nothing, if it is among th
         test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}});
     };
     deliver("t0");
-    test.Told();
+    test.TakeLog();
     deliver("t0");
-    CHECK(test.Told().empty());
+    CHECK(test.TakeLog().empty());
     CHECK(test.player().items.GetCoins() == 1000);
     deliver("");
     deliver("");                                       // without an id it always counts as new

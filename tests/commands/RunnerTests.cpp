@@ -165,10 +165,10 @@ TEST_CASE("a failed save only causes a message, and is repeated") {
     std::filesystem::path file = test.folder.path / "PlayerProgress";
     std::filesystem::remove(file);
     std::filesystem::create_directories(file / "in the way");
-    test.Told();
+    test.TakeLog();
     test.commands.ExecuteOrFail(GiveCoins{1});
     test.commands.ExecuteOrFail(GiveCoins{1});
-    CHECK(test.Told() == TestGame::Lines{"coin 1->2", "noAccess", "coin 2->3"});
+    CHECK(test.TakeLog() == TestGame::Lines{"coin 1->2", "noAccess", "coin 2->3"});
     std::filesystem::remove_all(file);
     test.Pass(4.9f);
     CHECK_FALSE(std::filesystem::exists(file));

@@ -46,9 +46,9 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
 }
 
 TEST_CASE("whichever step of a save fails, the old save stays intact and the player is told why") {
-    struct Listener : Notices {
+    struct Listener : PlayerListener {
         void OnEvent(const UIEvent&) override {}
-        void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told = 1 + static_cast<int>(trouble); }
+        void OnSaveError(SaveError kind, const std::string&) override { told = 1 + static_cast<int>(kind); }
         int told = 0;
     } listener;
     TestGame test;
@@ -58,7 +58,7 @@ TEST_CASE("whichever step of a save fails, the old save stays intact and the pla
     Player old(test.platform, "old");
     Player next(test.platform, "next");
     int steps = 0;
-    for (auto [error, trouble] : {std::pair(ENOSPC, SaveTrouble::diskFull), std::pair(EIO, SaveTrouble::noAccess)}) {
+    for (auto [error, kind] : {std::pair(ENOSPC, SaveError::diskFull), std::pair(EIO, SaveError::noAccess)}) {
         for (int call = 0;; ++call) {
             CAPTURE(call);
             save.SavePlayerProgress(old, false, false);
@@ -77,7 +77,7 @@ TEST_CASE("whichever step of a save fails, the old save stays intact and the pla
                 continue;
             }
             ++steps;
-            CHECK(*told == 1 + static_cast<int>(trouble));
+            CHECK(*told == 1 + static_cast<int>(kind));
             CHECK(found == "old");
         }
         CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId == "next");

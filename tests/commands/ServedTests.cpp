@@ -10,13 +10,13 @@ struct ServedGame : SyncGame {
             if (!hears) return FakeWeb::Lost();
             InitReq request;
             ReadJsonText(http.body, request);
-            return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::mapper)};
+            return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::withNulls)};
         });
         web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
             if (!hears) return FakeWeb::Lost();
             ReadJsonText(http.body, last);
             try {
-                return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::mapper)};
+                return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::withNulls)};
             } catch (const OutdatedSave&) {
                 return {WebResult::protocolError, 409, "", ""};
             }

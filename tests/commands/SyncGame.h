@@ -16,14 +16,14 @@ struct SyncGame : TestGame {
     void SaveLocally(const std::string& json) { FileUtils::WriteAllText((folder.path / "PlayerProgress").string(), json); }
     void Init(InitResp answer) {
         answer.time = answer.time ? answer.time : startSeconds * 1000;
-        web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::mapper)});
+        web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::withNulls)});
     }
     // The reply to each start. The test may change `answer` between two starts, and must keep it as long as the game.
     void InitEachTime(InitResp& answer) {
         answer.time = startSeconds * 1000;
         web.On("POST " + server + "/init", [&answer](const WebRequest&) {
             ++answer.time;
-            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+            return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
         });
     }
     // Adds a reply to a save. The server's time goes on from one reply to the next.
@@ -56,7 +56,7 @@ struct SyncGame : TestGame {
         if (!result.player) return "update first";
         if (result.servers) {                          // the player keeps what she sees here
             ++questions;
-            sync->KeepDevices(result);
+            sync->ChooseLocalPlayer(result);
         }
         std::string text =
             fmt::format("{}{} with {}", result.firstStart ? "new " : "", result.player->userId, result.player->items.GetCoins());

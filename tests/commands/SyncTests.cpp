@@ -394,7 +394,7 @@ TEST_CASE("a player who began without the server never replaces a better one the
                 std::string sent = JsonValue::Parse(JsonValue::Parse(request.body)["progress"]["v"].Text()).Text();
                 answer.progress = JsonValue::Parse(sent).ToText();
             }
-            return {WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::mapper)};
+            return {WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
         });
         test.SaveAnswer(taken);
         test.Start();
@@ -413,7 +413,7 @@ static std::string Payload(const std::string& commands, bool signedRight = true)
     SignedDataDto<ResponsePayloadDto> payload = SignedDataDto<ResponsePayloadDto>::FromString("{\"commands\":[" + commands + "]}");
     payload.s += signedRight ? "" : "0";
     SaveResp answer{1'700'000'000'000, payload};
-    return WriteJsonText(answer, JsonProfile::mapper);
+    return WriteJsonText(answer, JsonProfile::withNulls);
 }
 
 TEST_CASE("each command of the server runs once, whatever else is in the reply") {

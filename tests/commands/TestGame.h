@@ -19,7 +19,7 @@ class RecordedReports : public Reports {
 public:
     using Lines = std::vector<std::string>;
     Lines told;
-    Lines Told() { return std::exchange(told, {}); }
+    Lines TakeLog() { return std::exchange(told, {}); }
 
     static std::string Text(const Items& items) { return CommonUtils::DictionaryToString(items); }
     static std::string Text(const InAppPurchaseReport& report) {
@@ -76,7 +76,7 @@ public:
 
 // The real tables, player, journal and save, with a clock that only the test moves. `told` lists what commands have reported to the rest
 // of the game, in order.
-class TestGame : public Notices, public RecordedReports, public Catalogue, public Language {
+class TestGame : public PlayerListener, public RecordedReports, public Catalogue, public Language {
 public:
     static constexpr int64_t startSeconds = 1'700'000'000;         // 14 November 2023, 22:13:20 UTC
 
@@ -113,7 +113,7 @@ public:
     }
     const Player& player() const { return playerProxy.Get(); }
     const std::vector<PlayerPatch>& Journal() const { return player().patchInfo.patches; }
-    JsonValue Tree() const { return WriteJsonTree(PlayerPatchManager::GetPlayerForPatchDto(player()), JsonProfile::mapper); }
+    JsonValue Tree() const { return WriteJsonTree(PlayerPatchManager::GetPlayerForPatchDto(player()), JsonProfile::withNulls); }
     std::string Json() const { return JsonHelper::SerializeToString(player().ToDto()); }
 
     Lines infos, warnings;
@@ -125,7 +125,7 @@ public:
                        : lives ? fmt::format("lives {:+}", lives->Delta)
                                : std::string(TypeNameOf(event)));
     }
-    void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { told.push_back(EnumName(trouble)); }
+    void OnSaveError(SaveError kind, const std::string&) override { told.push_back(EnumName(kind)); }
     void SetLang(Lang lang) override { told.push_back("texts " + EnumName(lang)); }
 
     TempFolder folder;

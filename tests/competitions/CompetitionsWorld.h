@@ -47,8 +47,8 @@ struct CompetitionsWorld : ScreensWorld {
         app.changes = &player.changes;
         app.sync = &sync;
         sync.syncService.Init("https://game", AuthDto{.platform = "test", .sn = "mob"});
-        app.Plug<PlayerInfoManager>(people);
-        CompetitionsFeature().plugIn(app);
+        app.Register<PlayerInfoManager>(people);
+        CompetitionsFeature().registerServices(app);
     }
     static Tournament Cup() {
         const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50 coins, 20 of them drawn
@@ -94,16 +94,16 @@ struct CompetitionsWorld : ScreensWorld {
         for (auto& row : table) text += fmt::format(fmt::runtime(row.userId == player.player().userId ? "({}) " : "{} "), row.score);
         return text.empty() ? "none" : text.substr(0, text.size() - 1);
     }
-    std::string Ask(int id, int score, TableWish wish = {}, const std::string& group = "g 1") {
+    std::string Ask(int id, int score, TableRefresh refresh = {}, const std::string& group = "g 1") {
         std::string answer = "nothing yet";
-        owner.Start([](CompetitionsWorld& world, GroupService& service, std::string group, int score, TableWish wish,
+        owner.Start([](CompetitionsWorld& world, GroupService& service, std::string group, int score, TableRefresh refresh,
                        std::string& answer) -> Task<> {
             try {
-                answer = world.Text(co_await service.LazyUpdateScoreTable(group, score, wish));
+                answer = world.Text(co_await service.LazyUpdateScoreTable(group, score, refresh));
             } catch (const std::exception& error) {
                 answer = "failed";
             }
-        }(*this, Service(id), group, score, wish, answer));
+        }(*this, Service(id), group, score, refresh, answer));
         for (int i = 0; i < 100 && answer == "nothing yet"; ++i) Frame();
         return answer;
     }

@@ -86,7 +86,7 @@ TEST_CASE("If the server's replies are useless, the last good table stays") {
         const size_t asked = world.web.requests.size();
         CHECK(world.Ask(raceId, 1) == "failed");                                                             // as by a timer: not sent
         CHECK(world.web.requests.size() == asked);
-        CHECK(world.Ask(raceId, 1, {.atOnce = true}) == "failed");
+        CHECK(world.Ask(raceId, 1, {.ignoreRetryDelay = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
     }
 }
@@ -177,7 +177,7 @@ TEST_CASE("A failed request about one race doesn't affect the next race") {
             co_await service.LazyUpdateScoreTable("old", 15);
         } catch (const Error&) {}
     }(world.Service(raceId)));
-    CHECK(world.Ask(raceId, 1, {.atOnce = true}, "new") == "7 (1)");
+    CHECK(world.Ask(raceId, 1, {.ignoreRetryDelay = true}, "new") == "7 (1)");
 }
 
 TEST_CASE("A late answer about the previous group doesn't replace the first table of the new one") {
@@ -250,7 +250,7 @@ TEST_CASE("A group made up in the console doesn't change, even after a restart")
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best rival has 6, and the player wins a tie
-    CompetitionsFeature().plugIn(world.app);                    // reads the files again
+    CompetitionsFeature().registerServices(world.app);          // reads the files again
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
     // The id of a removed event may be used again, for an event of another kind.
@@ -293,7 +293,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
     const CompetitionsWorld world(CompetitionsWorld::Rivals::ofCalendar);
     const std::string calendar = "events/calendar.json";
     const JsonValue file =
-        EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours), {},
+        EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::relaxed), {},
                                       DateTime::Of(2026, 1, 5), [](const std::string& fault) { FAIL(fault); });
     constexpr int count = 400;
     auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {           // in percent

@@ -52,7 +52,7 @@ TEST_CASE("Reaching the first goal leads the player into the tournament, step by
         void OpenBuildingAvailablePopup(int) override { ++levels; }
         int levels = 0;
     } town;
-    world.app.Plug<TownScreen>(town);
+    world.app.Register<TownScreen>(town);
     world.Wait<TntMinGoalTaskPopup>().continueBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.Running());

@@ -20,7 +20,7 @@ struct Panel : ScreensWorld {
     Panel() {
         static const bool started = (DevConsoleFeature().addComponents(), true);
         static_cast<void>(started);
-        board.game.WaitForRest();
+        board.game.RunUntilStable();
         panel = &UiManager::GetOrCreateUi<Match3CheatUi>(app);
         panel->Initialize(board.core);
     }
@@ -79,7 +79,7 @@ TEST_CASE("The speed changes in steps, and is kept") {
 TEST_CASE("Going back to the editor counts as leaving the level, unless it is already won") {
     struct Editor : AdmLevelEditor {
         std::optional<Match3GameResult> result;
-        bool IsThere() const override { return true; }
+        bool IsAvailable() const override { return true; }
         void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics> statistics) override {
             result = statistics->gameResultState;
         }
@@ -87,7 +87,7 @@ TEST_CASE("Going back to the editor counts as leaving the level, unless it is al
     for (bool wins : {false, true}) {
         Panel test;
         Editor editor;
-        test.app.Plug<AdmLevelEditor>(editor);
+        test.app.Register<AdmLevelEditor>(editor);
         test.panel->Initialize(test.board.core);
         if (wins) test.Press("WinLevel");
         test.Press("_editor");

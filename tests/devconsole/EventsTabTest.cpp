@@ -20,7 +20,7 @@ struct TabHolder : Component {
 // Keeps the events made in the console, and adds them to the game's list.
 struct MadeEvents : AdmLiveEvents {
     explicit MadeEvents(TestGame& game) : game(game) {}
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     std::vector<BundleEventMetaStatus> AdmGetStatuses() override {
         std::vector<BundleEventMetaStatus> statuses;
         for (auto& meta : *game.events) statuses.push_back({&meta});
@@ -41,7 +41,7 @@ struct MadeEvents : AdmLiveEvents {
 };
 
 struct Groups : AdmCompetitions {
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     int GetFakeGroupSize(App&, const BundleEventMeta&) override { return static_cast<int>(table.size()); }
     void SetFakeTable(App&, const BundleEventMeta&, const std::vector<CompetitionTableRow>& rows) override { table = rows; }
     std::vector<CompetitionTableRow> table;
@@ -54,8 +54,8 @@ struct EventsTab : ScreensWorld {
     explicit EventsTab(const std::string& playerFields = "") : ScreensWorld(playerFields) {
         static const bool added = (ComponentTypes::Add<TabHolder>(), true);
         static_cast<void>(added);
-        app.Plug<AdmLiveEvents>(service);
-        app.Plug<AdmCompetitions>(groups);
+        app.Register<AdmLiveEvents>(service);
+        app.Register<AdmCompetitions>(groups);
         SceneObject::New("Console").Add<TabHolder>().tab.emplace(app, [] {});
     }
     const Player& Saved() { return player.player(); }

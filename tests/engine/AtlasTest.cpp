@@ -15,9 +15,9 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
         const int pages = LoadPages("board", isDense);
         CHECK(pages > 0);
         CHECK(LoadPages("board", isDense) == 0);
-        Atlas::GiveBack("boar");                            // no group of that name
+        Atlas::Unload("boar");                              // no group of that name
         CHECK(LoadPages("board", isDense) == 0);
-        Atlas::GiveBack("board");
+        Atlas::Unload("board");
         CHECK(LoadPages("board", isDense) == pages);
     }
     Atlas::Forget();

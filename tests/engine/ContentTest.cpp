@@ -95,7 +95,7 @@ TEST_CASE("A scene opens even if its file changes while it loads") {
     const auto town = Content::LoadScene("Town");
     while (!town.IsDone()) {
         world.Frame();
-        Resources::ReadAnew("scenes/Town.json");
+        Resources::Reload("scenes/Town.json");
     }
     CHECK(World::Find("Hall"));
 }

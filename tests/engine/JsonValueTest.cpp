@@ -3,7 +3,7 @@
 
 TEST_CASE("our own JSON files may contain comments and trailing commas") {
     const char* text = "// the popup\n{ \"size\": [1, 2,],  // wide\n  \"title\": \"a//b\", }\n// end";
-    const JsonValue json = JsonValue::Parse(text, "Popup.json", JsonValue::Dialect::ours);
+    const JsonValue json = JsonValue::Parse(text, "Popup.json", JsonValue::Dialect::relaxed);
     CHECK(json.ToText() == R"({"size":[1,2],"title":"a//b"})");
     CHECK_THROWS_AS(JsonValue::Parse(text), JsonError);
 }

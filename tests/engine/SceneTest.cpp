@@ -50,7 +50,7 @@ struct Thrower : Component {
     void OnUpdate() override { throw Error("no gems"); }
 };
 
-std::vector<std::string> Told() { return std::exchange(told, {}); }
+std::vector<std::string> TakeLog() { return std::exchange(told, {}); }
 using Lines = std::vector<std::string>;
 
 struct Types {
@@ -61,23 +61,23 @@ struct Types {
 
 TEST_CASE("Hooks run in one fixed order") {
     TestWorld world;
-    Told();
+    TakeLog();
     SceneObject& object = SceneObject::New("Gem");
     object.Add<Teller>();
-    CHECK(Told() == Lines{"teller created", "teller enabled"});
+    CHECK(TakeLog() == Lines{"teller created", "teller enabled"});
     world.Frame();
-    CHECK(Told() == Lines{"teller started", "teller update", "teller late"});
+    CHECK(TakeLog() == Lines{"teller started", "teller update", "teller late"});
     object.SetActive(false);
     world.Frame();
-    CHECK(Told() == Lines{"teller disabled"});
+    CHECK(TakeLog() == Lines{"teller disabled"});
     object.SetActive(true);
     world.Frame();
-    CHECK(Told() == Lines{"teller enabled", "teller update", "teller late"});
+    CHECK(TakeLog() == Lines{"teller enabled", "teller update", "teller late"});
     object.Destroy();
     Ref<SceneObject> ref = object;
     CHECK(ref);
     world.Frame();
-    CHECK(Told() == Lines{"teller update", "teller late", "teller disabled", "teller destroyed"});
+    CHECK(TakeLog() == Lines{"teller update", "teller late", "teller disabled", "teller destroyed"});
     CHECK_FALSE(ref);
     CHECK_THROWS_WITH_AS(ref->SetActive(true), "SceneObject is gone", NullReferenceError);
 }
@@ -87,12 +87,12 @@ TEST_CASE("A hidden object is created when it is first shown") {
     SceneObject& box = SceneObject::New("Box");
     box.SetActive(false);
     SceneObject& inner = SceneObject::New("Inner", box.transform);
-    Told();
+    TakeLog();
     inner.Add<Teller>();
     world.Frame();
-    CHECK(Told().empty());
+    CHECK(TakeLog().empty());
     box.SetActive(true);
-    CHECK(Told() == Lines{"teller created", "teller enabled"});
+    CHECK(TakeLog() == Lines{"teller created", "teller enabled"});
 }
 
 TEST_CASE("In a copy, references to its own parts lead to the copied ones, all others stay") {
@@ -135,11 +135,11 @@ TEST_CASE("An error stops a single call, and names the object") {
     TestWorld world;
     SceneObject& town = SceneObject::New("Town");
     SceneObject::New("Shop", town.transform).Add<Thrower>();
-    Told();
+    TakeLog();
     town.Add<Teller>();
     world.Frame();
     CHECK(world.TakeErrors() == Lines{"Thrower in Town/Shop: no gems"});
-    CHECK(Told().size() == 5);
+    CHECK(TakeLog().size() == 5);
 }
 
 TEST_CASE("Tasks and calls end with their component, even if one of them destroys it") {

@@ -201,7 +201,7 @@ TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes"
         bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return onResult(isWatched), true; }
     } network;
     BonusScreen world;
-    world.app.Plug<Ads>(network);
+    world.app.Register<Ads>(network);
     auto open = [&]() -> WheelOfFortunePopup& {
         auto& popup = Templates::Create<WheelOfFortunePopup>().Init(world.app, std::make_shared<UsingVideoSpinStrategy>(world.app),
                                                                     WheelOfFortunePayerConstants::wheelRewards,
@@ -236,7 +236,7 @@ TEST_CASE("Only players who have bought something get the wheel, even if the ser
         }
     } profile;
     BonusScreen world;
-    world.app.Plug<UserAnalyticsManager>(profile);
+    world.app.Register<UserAnalyticsManager>(profile);
     for (bool hasBought : {false, true}) {
         WheelOfFortuneCtl ctl(world.app);
         int told = 0;
@@ -258,7 +258,7 @@ TEST_CASE("While the village has its own lives, a panel shows those of the other
         bool CanActivateWoodenLives() const override { return true; }
     } everybody;
     BonusScreen world;
-    world.app.Plug<AbTestModule>(everybody);
+    world.app.Register<AbTestModule>(everybody);
     WoodenLives lives(world.app);
     lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
     lives.UpdateActiveState(ServerTime::GetUtcNow());

@@ -257,7 +257,7 @@ TEST_CASE("An event added by a developer stays when the calendar creates new eve
 
 // ---- the calendar
 
-static JsonValue Calendar() { return JsonValue::Parse(TestCalendar::Text(), "calendar.json", JsonValue::Dialect::ours); }
+static JsonValue Calendar() { return JsonValue::Parse(TestCalendar::Text(), "calendar.json", JsonValue::Dialect::relaxed); }
 static JsonValue Made(const JsonValue& calendar, const JsonValue& last, DateTime now) {
     return EventCalendar::MakeEventsFile(calendar, last, now, [](const std::string& fault) { FAIL_CHECK(fault); });
 }

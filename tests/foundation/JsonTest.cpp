@@ -80,7 +80,7 @@ TEST_CASE("the three JSON profiles write nulls and types differently") {
     Diary diary;
     diary.Note("x");
     CHECK(JsonHelper::SerializeToString(diary) == R"({"number":0,"list":[],"_Secret":"x"})");
-    CHECK(WriteJsonText(diary, JsonProfile::mapper) == R"({"number":0,"maybe":null,"pet":null,"list":[],"_Secret":"x"})");
+    CHECK(WriteJsonText(diary, JsonProfile::withNulls) == R"({"number":0,"maybe":null,"pet":null,"list":[],"_Secret":"x"})");
 
     auto cat = std::make_unique<Cat>();
     cat->name = "Muri";

@@ -27,7 +27,7 @@ std::string Groups::EventsFile() const {
     JsonValue file;
     if (eventsFile.empty()) {
         const std::string calendar = "events/calendar.json";
-        file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::ours),
+        file = EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::relaxed),
                                              {}, Now(), [](const std::string& fault) { throw Error(fault); });
     } else {
         file = JsonValue::Parse(Files::ReadOrFail(eventsFile), eventsFile);

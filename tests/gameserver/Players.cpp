@@ -28,7 +28,7 @@ static JsonValue Comparable(PlayerDto dto) {
     dto.timeInGame = 0;
     dto.lastVisitActionDate = 0;
     dto.userId.clear();                                // a player created offline has the device's id for a while
-    return WriteJsonTree(dto, JsonProfile::mapper);
+    return WriteJsonTree(dto, JsonProfile::withNulls);
 }
 
 Players::Players(std::string dataFolder) : folder(std::move(dataFolder)) {
@@ -65,7 +65,7 @@ std::string Players::WhoIs(const AuthDto& auth) const {
     if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
     // Any other network's login begins with the network's id for the player. Only the network could check the rest: here every login
     // is accepted.
-    const JsonValue logins = WriteJsonTree(auth, JsonProfile::mapper), *login = logins.Find(auth.sn);
+    const JsonValue logins = WriteJsonTree(auth, JsonProfile::withNulls), *login = logins.Find(auth.sn);
     if (auth.mob || auth.qv || !login || !login->IsObject()) throw ArgumentError("auth");
     return fmt::format("{}-{:.8}", auth.sn, Md5(login->Members().front().second.ToText()));
 }

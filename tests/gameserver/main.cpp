@@ -203,7 +203,7 @@ private:
             if constexpr (requires { answer.payload; }) {
                 if (!trouble.signature.empty() && answer.payload) answer.payload->s = trouble.signature;
             }
-            return WriteJsonText(answer, JsonProfile::mapper);
+            return WriteJsonText(answer, JsonProfile::withNulls);
         });
     }
     // Handles one request at a time. A scripted player sends its own time (tests/PatientWeb.h); for all others it is now.

@@ -125,7 +125,7 @@ TEST_CASE("saving a new level under a number doesn't lose another new level that
     desk.core->Settings().LevelId = 9;
     desk.core->SaveText();
     desk.core->NewLevel();
-    CHECK(desk.core->history.LeadsToAnother());
+    CHECK(desk.core->history.UndoSwitchesDrawing());
     desk.Undo();
     CHECK(desk.Seen() == "0: 33 moves, STONE1");
 }
@@ -202,7 +202,7 @@ TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistak
     desk.Click("_stone", {0, 0});
     for (auto& mistake : mistakes) {
         mistake();
-        CHECK(desk.core->UndoLeadsAway());
+        CHECK(desk.core->UndoSwitchesDrawing());
         desk.Undo();
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
         CHECK(desk.core->Origin() == "campaign");

@@ -217,7 +217,7 @@ TEST_CASE("a test play can go on to the next level of its group and then open th
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     world.app.flow = &road;
-    LevelEditorFeature().plugIn(world.app);
+    LevelEditorFeature().registerServices(world.app);
     auto& editor = world.app.Get<AdmLevelEditor>();
     LevelStructure level = LevelText::Parse("moves 9\ncolours R G\ngoal COLOR R 9\nboard\nR G", "7.level").record;
     const std::string data = JsonHelper::SerializeToString(level);

@@ -23,8 +23,8 @@ board
 struct ShownLevel {
     explicit ShownLevel(const std::string& text) {
         view = &SceneObject::New("Board").Add<BoardView>();
-        core.emplace(BoardWorld{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0,
-                                                           Match3GameReason::Common, {}, 3));
+        core.emplace(BoardContext{.views = view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "view").record), 0,
+                                                             Match3GameReason::Common, {}, 3));
         view->Open(*core);
         core->StartGame();
     }

@@ -35,8 +35,8 @@ TEST_CASE("Whatever a rainbow is merged with, all effects exist before it goes o
         std::string text = busyBoard;
         text.replace(text.find(bombs), bombs.size(), "LIGHTNING " + partner);
         auto& view = SceneObject::New("Board").Add<BoardView>();
-        GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "rainbow").record), 0,
-                                                             Match3GameReason::Common, {}, 3));
+        GameCore core(BoardContext{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(text, "rainbow").record),
+                                                               0, Match3GameReason::Common, {}, 3));
         view.Open(core);
         core.StartGame();
         const int made = view.Effects().Made();
@@ -54,12 +54,12 @@ TEST_CASE("Whatever a rainbow is merged with, all effects exist before it goes o
 TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
     TemplatesWorld world;
     auto& view = SceneObject::New("Board").Add<BoardView>();
-    GameCore core(BoardWorld{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(busyBoard, "threads").record), 0,
-                                                         Match3GameReason::Common, {}, 3));
+    GameCore core(BoardContext{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(busyBoard, "threads").record),
+                                                           0, Match3GameReason::Common, {}, 3));
     view.Open(core);
     core.StartGame();
     for (int i = 0; i < 12; ++i)
-        view.Tell({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .makesBonus = true});
+        view.Show({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .makesBonus = true});
     world.Run(0.1f);
     int all = 0, thrown = 0;
     for (auto* effect : view.object->GetAllInChildren<ReusableFx>()) {

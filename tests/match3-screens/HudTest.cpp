@@ -23,7 +23,7 @@ struct LevelOnScreen : ScreensWorld {
         auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
         record->GroupId = 1;
         board = SceneObject::New("Board").Add<BoardView>();
-        core = std::make_unique<GameCore>(BoardWorld{.screens = &screens, .views = board.get()}, StartLevel(record, 0, reason, {}, 5));
+        core = std::make_unique<GameCore>(BoardContext{.screens = &screens, .views = board.get()}, StartLevel(record, 0, reason, {}, 5));
         hud = UiManager::GetUI<Match3MainUI>();
     }
     ~LevelOnScreen() { core.reset(); }
@@ -199,7 +199,7 @@ TEST_CASE("A level can be left while something is still shown before its cards")
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     bool isTold = false;
     level.screens.ShowLevelsComplete([&] { isTold = true; });
-    level.screens.Retire();
+    level.screens.Freeze();
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
     level.Run(5);

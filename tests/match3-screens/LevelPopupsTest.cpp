@@ -109,7 +109,7 @@ TEST_CASE("Each event that gives chests shows its own pictures, once they are lo
         const SceneObject* own = nullptr;
     } packs;
     EventWorld world(1);
-    world.app.Plug<LiveEventsInfo>(packs);
+    world.app.Register<LiveEventsInfo>(packs);
     SceneObject& own = SceneObject::NewRect("own");
     for (const char* part : {"gold", "silver", "attempt1"}) SceneObject::NewRect(part, own.transform);
     packs.own = &own;
@@ -142,7 +142,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         HeadlessGame game(world.record, 5, {.player = &world, .liveEvents = &world});
         while (game.core.TOM2Manager.GetActiveTOsScores()[static_cast<int>(EvtType::tournament)] == 0) {
             game.PlayHint();
-            game.WaitForRest();
+            game.RunUntilStable();
         }
 
         auto& question = UiManager::CreateUi<ExitLevel>(world.app);
@@ -367,8 +367,8 @@ namespace {
 // An advertising network that is allowed, and whose films end as the test says.
 struct Cinema : EventWorld, AbTestModule, Ads {
     Cinema() : EventWorld(3) {
-        app.Plug<AbTestModule>(*this);
-        app.Plug<Ads>(*this);
+        app.Register<AbTestModule>(*this);
+        app.Register<Ads>(*this);
     }
     bool IsShowIgAds() const override { return isOpen; }
     bool CanShowAd() const override { return true; }

@@ -52,12 +52,12 @@ TEST_CASE("rewards in a list are credited once, by the tap that takes them, and 
         screen.StartTask();
         world.Run(0.6f);
         CHECK(world.player.player().items.GetCoins() == 0);
-        world.player.Told();
+        world.player.TakeLog();
         screen.okBtn->Press();
         screen.okBtn->Press();
         world.Run(0.5f);
         CHECK(world.player.player().items.GetCoins() == (source ? 300 : 0));
-        CHECK(std::ranges::count(world.player.Told(), "levelOfTheDay4 {coin: 300, bomb: 2, life: 1}") == (source ? 1 : 0));
+        CHECK(std::ranges::count(world.player.TakeLog(), "levelOfTheDay4 {coin: 300, bomb: 2, life: 1}") == (source ? 1 : 0));
         CHECK_FALSE(World::FindFirst<SimpleRewardsScreen>());
     }
 }

@@ -16,7 +16,7 @@
 // be shuffled. An error in the log fails the test.
 class Board : BoardSounds {
 public:
-    explicit Board(std::string_view drawing, uint32_t seed = 1, BoardWorld world = {}) : Board(LevelOf(drawing), seed, world) {}
+    explicit Board(std::string_view drawing, uint32_t seed = 1, BoardContext context = {}) : Board(LevelOf(drawing), seed, context) {}
 
     struct Errors : std::vector<std::string> {
         Errors() {
@@ -39,7 +39,7 @@ public:
     // Plays the words of a moves file: each line begins when the board is at rest or at its frame, and the last one is waited for.
     void Play(std::string_view moves) {
         for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
-        game.WaitForRest();
+        game.RunUntilStable();
         game.PlayToTheEnd();
     }
     std::string After(std::string_view moves) { return Play(moves), Text(); }
@@ -70,13 +70,13 @@ private:
     // They give an even number of bombs: each piece that comes to rest reverses the order of diagonal falls.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
-    Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world) : game(std::move(level), seed, With(world)) {}
-    BoardWorld With(BoardWorld world) {
-        world.sounds = this;
-        return world;
+    Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context) : game(std::move(level), seed, With(context)) {}
+    BoardContext With(BoardContext context) {
+        context.sounds = this;
+        return context;
     }
     void Begin(const HeadlessGame::Entry& entry) {
-        entry.frame ? game.RunTo(*entry.frame) : game.WaitForRest();
+        entry.frame ? game.RunTo(*entry.frame) : game.RunUntilStable();
         sounds.clear();
         game.Play(entry);
     }

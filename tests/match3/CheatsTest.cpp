@@ -30,13 +30,13 @@ TEST_CASE("a cheat puts another piece or one more layer into a cell, and does no
 
 // A developer who uses the cheat keys.
 struct Keys : BoardPlayer, HeadlessGame {
-    explicit Keys(uint32_t seed) : HeadlessGame(Level(), seed, {.player = this}) { WaitForRest(); }
+    explicit Keys(uint32_t seed) : HeadlessGame(Level(), seed, {.player = this}) { RunUntilStable(); }
     void Press(char pressed) {
         key = pressed;
         core.Update();
         key = 0;
         RunTo(core.Frame() + 1);
-        WaitForRest();                                      // throws if it never does
+        RunUntilStable();                                   // throws if it never does
     }
     static std::shared_ptr<const LevelStructure> Level() {
         std::string board;
@@ -74,10 +74,10 @@ TEST_CASE("cheats can add jam and ivy, and remove them again") {
 
 TEST_CASE("a piece that goes round in a ring of teleports comes to rest") {
     Board board("board\nR\n?\n?\n\nteleports\nA\n.\na");
-    board.game.WaitForRest();                               // throws if it never does
+    board.game.RunUntilStable();                            // throws if it never does
     const std::string rests = board.Text();
     CHECK(std::ranges::count(rests, 'R') == 1);
     Match3CheatHelper cheats(board.core);
     for (int y = 0; y < 3; ++y) cheats.CheatCreateBonusBomb({0, y});
-    board.game.WaitForRest();
+    board.game.RunUntilStable();
 }

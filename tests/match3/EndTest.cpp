@@ -20,7 +20,7 @@ TEST_CASE("a won level ends in fireworks") {
         level->MovesCount = movesLeft;
         level->BornPoints.reset();
         HeadlessGame game(level, 1);
-        game.WaitForRest();
+        game.RunUntilStable();
         CHECK(game.Result() == Match3GameResult::PlayerWin);
         game.PlayToTheEnd();
         CHECK(game.core.EndLevelManager.GetRewardAmount() == coins);
@@ -86,7 +86,7 @@ TEST_CASE("a level that can't be reshuffled offers a retry where there is one, a
         void RestorePledgedLife() override { story += "life "; }
         void OfferRetry(int) override { story += "retry "; }
         void OfferLevelOfTheDayRetry() override { story += "day "; }
-        void Tell(const UIEvent& event) override {
+        void SendEvent(const UIEvent& event) override {
             if (event.Is<PredefeatCanceledEvent>()) story += "lost ";
         }
     };
@@ -115,7 +115,7 @@ TEST_CASE("a level that can't be reshuffled offers a retry where there is one, a
 TEST_CASE("only the first end of a level counts") {
     Told told;
     Board board("moves 5\nboard\nY B", 1, {.commands = &told});
-    board.game.WaitForRest();
+    board.game.RunUntilStable();
     CHECK(board.core.GameFinishedPlayerLose());
     CHECK_FALSE(board.core.GameFinishedPlayerLose());
     CHECK_FALSE(board.core.GameFinishedPlayerWin());

@@ -9,7 +9,7 @@ TEST_CASE("the last fireworks end, even if three colours could match forever") {
     for (uint32_t seed = 1; seed <= 8; ++seed) {
         CAPTURE(seed);
         HeadlessGame game(level, seed);
-        for (game.WaitForRest(); !game.IsOver() && game.PlayHint(); game.WaitForRest()) {}
+        for (game.RunUntilStable(); !game.IsOver() && game.PlayHint(); game.RunUntilStable()) {}
         REQUIRE(game.Result() == Match3GameResult::PlayerWin);
         game.PlayToTheEnd();
         CHECK(game.core.EndLevelManager.IsFinished());

@@ -151,7 +151,7 @@ TEST_CASE("a bag contains what was drawn for it") {
     for (auto& [sack, content, draws] : cases) {
         CAPTURE(sack);
         Board board(std::string("sack ") + sack + "\nboard\nBOMB SURPRIZE:G");
-        board.game.WaitForRest();
+        board.game.RunUntilStable();
         const uint32_t before = board.Draws();
         board.Play("double 0,0");
         CHECK(board.Draws() - before == draws);

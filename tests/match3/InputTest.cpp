@@ -39,7 +39,7 @@ struct Touch : BoardScreens, BoardPlayer, BoardCommands {
     void RestorePledgedLife() override { told += "life "; }
     void AskToExit(std::function<void()>) override { told += "question "; }
     void CloseExitQuestion() override { told += "answered "; }
-    void Tell(const UIEvent& event) override { told += dynamic_cast<const ExitFromMatch3ConfirmedEvent*>(&event) ? "left " : ""; }
+    void SendEvent(const UIEvent& event) override { told += dynamic_cast<const ExitFromMatch3ConfirmedEvent*>(&event) ? "left " : ""; }
 };
 
 TEST_CASE("a finger swaps by dragging or by two taps") {
@@ -107,7 +107,7 @@ TEST_CASE("a trick can't be aimed before the last move has ended") {
     Board board("Y R Y\nR B R");
     board.Begin("swap 1,0 1,1");
     for (bool isAtRest : {false, true}) {
-        if (isAtRest) board.game.WaitForRest();
+        if (isAtRest) board.game.RunUntilStable();
         board.core.TrickManager.OnTrickClicked(TrickId::hammer);
         CHECK(board.core.TrickManager.IsInTrickMode() == isAtRest);
     }

@@ -72,9 +72,9 @@ TEST_CASE("a square left by a shuffle is matched before the level can end") {
                              .record;
             level.BornPoints.reset();
             HeadlessGame game(std::make_shared<LevelStructure>(level), seed);
-            game.WaitForRest();
+            game.RunUntilStable();
             game.Play(HeadlessGame::ParseMoves("double 6,2", "m").at(0));
-            game.WaitForRest();
+            game.RunUntilStable();
             const bool hadSquare = !game.core.Grid.GetAllBonusCells().empty();         // it became a plane
             squares += hadSquare;
             CHECK(game.Result() == (hadSquare && *reds == '4' ? Match3GameResult::PlayerWin : Match3GameResult::GameOn));

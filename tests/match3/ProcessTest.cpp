@@ -66,10 +66,10 @@ TEST_CASE("processes follow each other") {
 TEST_CASE("errors in listeners can't stop the board") {
     const ListenerId listener = Match3EventManager::OnEventAction.Add([](const Match3Event&) { throw Error("a faulty lesson"); });
     struct FaultyViews : BoardViews {
-        void Tell(const Visual&) override { throw Error("a faulty picture"); }
+        void Show(const Visual&) override { throw Error("a faulty picture"); }
     } views;
-    auto play = [](BoardWorld world) {
-        Board board("R G R\nB R B", 1, world);
+    auto play = [](BoardContext context) {
+        Board board("R G R\nB R B", 1, context);
         board.Play("swap 1,0 1,1");
         CHECK_FALSE(board.errors.empty());
         board.errors.clear();

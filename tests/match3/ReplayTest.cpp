@@ -18,10 +18,10 @@ TEST_CASE("all replays still end with the same board") {
         REQUIRE(hash != text.npos);
         HeadlessGame game(std::make_shared<LevelStructure>(LevelText::Parse(text.substr(0, play), name).record), 1);
         for (auto& move : HeadlessGame::ParseMoves(std::string_view(text).substr(play + 6, hash - play - 6), name)) {
-            move.frame ? game.RunTo(*move.frame) : game.WaitForRest();
+            move.frame ? game.RunTo(*move.frame) : game.RunUntilStable();
             game.Play(move);
         }
-        game.WaitForRest();
+        game.RunUntilStable();
         game.PlayToTheEnd();
         CHECK_MESSAGE(fmt::format("hash {:016x}\n", game.core.Hash()) == text.substr(hash + 1), BoardText::Of(game.core));
         ++count;

@@ -89,7 +89,7 @@ std::string Unrest(const GameCore& core) {
 }
 
 struct SlowViews : BoardViews {
-    void Tell(const Visual&) override {
+    void Show(const Visual&) override {
         if (++told % 50 == 0) throw Error("a faulty picture");
     }
     int told = 0;
@@ -109,7 +109,7 @@ TEST_CASE("whatever a level contains, its board comes to a valid rest, and in th
             auto level = std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record);
             HeadlessGame game(level, static_cast<uint32_t>(seed), {.views = &hash == hashes ? nullptr : &views});
             for (int i = 0; i < 12; ++i) {
-                game.WaitForRest();
+                game.RunUntilStable();
                 if (game.IsOver()) break;
                 REQUIRE(Unrest(game.core) == "");
                 for (int quick = dice.Below(3); quick >= 0 && !game.IsOver(); --quick) {

@@ -58,7 +58,7 @@ TEST_CASE("boosters go to the cells that the designer prefers") {
     for (auto& [booster, bonus] : cases)
         for (uint32_t seed : {1u, 2u, 3u}) {
             Board board("board\nY B G R\n\nboosters\n--+-", seed);
-            board.game.WaitForRest();
+            board.game.RunUntilStable();
             const uint32_t before = board.Draws();
             board.Play(std::string("booster ") + booster);
             CHECK(board.Text() == std::string("Y B ") + bonus + " R");

@@ -8,7 +8,7 @@
 
 // The house from the game's own calendar.
 static SegmentOffer HouseOfTheCalendar(const App& app) {
-    const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
     const JsonValue file =
         EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
     for (auto& entry : file["events"].Items()) {
@@ -105,7 +105,7 @@ TEST_CASE("nobody loses a paid purchase because the file of clicks is damaged") 
         world.Deliver("zensquarry.so_1", "t1");
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == 1);
-        CHECK(world.owed->HandOver(owed[0]));
+        CHECK(world.owed->CompletePurchase(owed[0]));
         CHECK(world.Coins() - before == coins);
     }
 }

@@ -17,7 +17,7 @@ struct OffersWorld : ShopWorld {
 
     OffersWorld() {
         app.commandsOld = &player.commandsOld;
-        app.Plug<UserAnalyticsManager>(spending);
+        app.Register<UserAnalyticsManager>(spending);
         for (auto [id, type] : {std::pair(feverId, EvtType::gemFever), {riverId, EvtType::gemRiver}, {houseId, EvtType::segmentOffer}})
             Begin(id, type);
         Restart();

@@ -67,8 +67,8 @@ struct Buyer : OffersWorld {
         const auto all = owed->All();
         if (all.empty()) return;
         const OwedPurchase& one = all[static_cast<size_t>(random.NextInt(0, static_cast<int>(all.size())))];
-        CHECK(owed->HandOver(one));
-        CHECK_FALSE(owed->HandOver(one));               // as when a second popup tries it, too
+        CHECK(owed->CompletePurchase(one));
+        CHECK_FALSE(owed->CompletePurchase(one));       // as when a second popup tries it, too
     }
     void Trouble() {
         // The server has received the last command.
@@ -128,9 +128,9 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     auto owed = world.owed->All();
     REQUIRE(owed.size() == 2);
     CHECK(owed[0].takesPlace);
-    CHECK(world.owed->HandOver(owed[0]));
+    CHECK(world.owed->CompletePurchase(owed[0]));
     CHECK_FALSE(world.owed->All()[0].takesPlace);       // the other one brings its goods, and nothing else
-    CHECK(world.owed->HandOver(owed[1]));
+    CHECK(world.owed->CompletePurchase(owed[1]));
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
 
@@ -141,7 +141,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     world.Deliver(InAppProducts::zqSo2.productId, "c");
     int saves = 0;
     world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
-    CHECK(world.owed->HandOver(world.owed->All().at(0)));
+    CHECK(world.owed->CompletePurchase(world.owed->All().at(0)));
     CHECK(saves == 1);
     CHECK(world.State(houseId).finished);
     CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
@@ -161,7 +161,7 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
         world.Deliver(InAppProducts::zqSo2.productId, transaction);
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == 1);
-        CHECK(world.owed->HandOver(owed[0]));
+        CHECK(world.owed->CompletePurchase(owed[0]));
         return owed[0].takesPlace;
     };
     SUBCASE("the third window was pressed before the house had only two") {
@@ -205,7 +205,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, however the game 
         world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) {
             clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json");
         };
-        CHECK(world.owed->HandOver(world.owed->All().at(0)));
+        CHECK(world.owed->CompletePurchase(world.owed->All().at(0)));
         FileUtils::WriteAllText(file, before);
         FileUtils::WriteAllText(world.player.folder.Text() + "/offer-clicks.json", clicks);
         world.Restart();
@@ -227,7 +227,7 @@ TEST_CASE("a purchase that is missing from the player's state is delivered again
     world.Deliver(InAppProducts::zqIo1.productId, "a");
     const auto owed = world.owed->All();
     REQUIRE(owed.size() == 1);
-    CHECK(world.owed->HandOver(owed[0]));
+    CHECK(world.owed->CompletePurchase(owed[0]));
     CHECK(world.Coins() == 3300);
 }
 
@@ -239,7 +239,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     for (int left : {2, 1}) {
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == left);
-        CHECK(world.owed->HandOver(owed[0]));
+        CHECK(world.owed->CompletePurchase(owed[0]));
     }
     CHECK(world.Coins() == 6600);
 }

@@ -8,7 +8,7 @@
 #include "player/state/Player.h"
 
 // A player on a clock that stands still, with a record of everything that is reported about them.
-class TestPlayer : public Notices, public RewardReports {
+class TestPlayer : public PlayerListener, public RewardReports {
 public:
     explicit TestPlayer(const std::string& json = R"({"userId":"u1","language":"en"})") : player(platform, Parse(json)) {
         player.RaiseEventsTo(this);
@@ -34,7 +34,7 @@ public:
         else if (auto* lives = dynamic_cast<const LivesCountChangedEvent*>(&event))
             events.push_back(fmt::format("lives {:+}", lives->Delta));
     }
-    void OnSaveTrouble(SaveTrouble trouble, const std::string&) override { events.push_back(EnumName(trouble)); }
+    void OnSaveError(SaveError kind, const std::string&) override { events.push_back(EnumName(kind)); }
     void OnCoinsEarned(int count) override { reports.push_back(fmt::format("earned {}", count)); }
     void OnCoinsSpent(int count) override { reports.push_back(fmt::format("spent {}", count)); }
     void OnReward(const OrderedMap<std::string, int>& items, StatRewardType source, std::optional<int> tier) override {

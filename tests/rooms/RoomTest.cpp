@@ -33,7 +33,7 @@ TEST_CASE("A finger furnishes a room: removing is paid immediately, a choice whe
         }
     };
     RoomWorld world;
-    world.app.Plug<StatsModule>(std::make_shared<HeardSteps>(world.player));
+    world.app.Register<StatsModule>(std::make_shared<HeardSteps>(world.player));
     RoomDecorScene& room = world.Open();
     const auto& steps = room.decorStepList->AllSteps();
     world.DoAction(*steps[0]);
@@ -102,7 +102,7 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
         Pending<> TrackGameplayMarkerAsync(std::string) override { return thought.Get(); }
     };
     RoomWorld world(R"("items":[{"id":"decorCoupon","count":9}])");
-    world.app.Plug<DuvadeModule>(std::make_shared<SlowOffers>());
+    world.app.Register<DuvadeModule>(std::make_shared<SlowOffers>());
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);

@@ -17,7 +17,7 @@ struct RoomWorld : ScreensWorld {
         static const bool started =
             (TutorialFeature().addComponents(), TownFeature().addComponents(), RoomsFeature().addComponents(), true);
         static_cast<void>(started);
-        RoomsFeature().plugIn(app);
+        RoomsFeature().registerServices(app);
         app.changes = &player.changes;
     }
     static std::string Step(const std::string& name, int choices, int cost = 10) {

@@ -6,7 +6,7 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
 #include "events/offers/DuvadeOfferPopup.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"
 #include "events/offers/StepPopups.h"
@@ -61,7 +61,7 @@ struct Buyer : ScriptedPlayer {
         }
     }
     std::optional<SegmentOffer> HouseOfTheCalendar() const {
-        const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::ours);
+        const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
         const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string&) {});
         for (auto& entry : file["events"].Items()) {
             if (entry["tpe"].Text() != "segmentOffer") continue;
@@ -297,7 +297,7 @@ void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
 }
 void Buyer::WaitForOffer(const std::string& marker) {
     if (!HasServer()) return AddOffer(*game, marker);
-    Wait("the server's offer", [&] { return OffersDesk::Of(game->app).personal.TryGetOfferForShow(marker); });
+    Wait("the server's offer", [&] { return OfferManager::Of(game->app).personal.TryGetOfferForShow(marker); });
 }
 
 void Buyer::BuyPersonalOffers() {
@@ -364,14 +364,14 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
     buyer.GoToMap();
     if (World::FindFirst<SegmentOfferPopup>()) buyer.Close<SegmentOfferPopup>();
     buyer.Wait(
-        "the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
+        "the end of all deliveries", [] { return std::ranges::all_of(PaymentLog::Read().payments, &PaymentLog::Payment::confirmed); }, 20);
     buyer.Settle();
     const auto isOwed = [&](int id) {
-        return OffersDesk::Of(buyer.game->app)
-            .OwedAt(id == house   ? OfferKind::house
-                    : id == fever ? OfferKind::gemFever
-                                  : OfferKind::gemRiver,
-                    id)
+        return OfferManager::Of(buyer.game->app)
+            .FindOwed(id == house   ? OfferKind::house
+                      : id == fever ? OfferKind::gemFever
+                                    : OfferKind::gemRiver,
+                      id)
             .has_value();
     };
     while (isOwed(house)) {
@@ -386,7 +386,7 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
     if (isOwed(river))
         buyer.Open<GemRiverPopup>("GemRiverEventBtn"), buyer.Wait("the river's step", [&] { return !isOwed(river); }),
             buyer.Close<GemRiverPopup>();
-    if (OffersDesk::Of(buyer.game->app).OwedAt(OfferKind::personal, 0)) {
+    if (OfferManager::Of(buyer.game->app).FindOwed(OfferKind::personal, 0)) {
         buyer.Open<DuvadeOfferPopup>("DuvadeEventBtn");
         buyer.Receive();
         buyer.Wait<DuvadeOfferPopup>();
@@ -397,14 +397,14 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
 std::string PaidAndReceived(ScriptedPlayer& player) {
     const Player& state = player.game->playerProxy.Get();
     JsonValue paid = JsonValue::Array(), all = JsonValue::Object();
-    for (auto& payment : StoreBook::Read().payments) paid.Items().push_back(payment.productId);
+    for (auto& payment : PaymentLog::Read().payments) paid.Items().push_back(payment.productId);
     all["paid"] = paid;
     all["owed"] = static_cast<int>(state.inAppProducts.delayed.size());
     all["fever"] = state.bundleEvents.Get(fever).gemFever.currentLevel;
     all["river"] = state.bundleEvents.Get(river).gemRiver.currentLevel;
     all["windows"] = static_cast<int>(state.bundleEvents.Get(house).segmentOffer.boughtProducts.size());
     int bundles = 0;
-    for (auto& offer : OffersDesk::Of(player.game->app).personal.OfferList())
+    for (auto& offer : OfferManager::Of(player.game->app).personal.OfferList())
         for (auto& bundle : offer.bundles) bundles += bundle.bought;
     all["bundles"] = bundles;
     for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick, ItemId::hammer, ItemId::hand})
@@ -462,7 +462,7 @@ std::string Play(ScriptedPlayer& player) {
     buyer.BuyPersonalOffers();
     player.game = buyer.game;
     size_t paid = 0;
-    for (auto& payment : StoreBook::Read().payments) paid += payment.confirmed;
+    for (auto& payment : PaymentLog::Read().payments) paid += payment.confirmed;
     return fmt::format("{} paid, {} received, {} free", paid, buyer.received, buyer.free);
 }
 

@@ -135,9 +135,9 @@ std::string Play(ScriptedPlayer& player) {
         customer.GoToMap();
         if (live == &Customer::BuyOnTheMap) customer.Show("map");
         (customer.*live)();
-        const StoreBook book = StoreBook::Read();
-        paid += book.payments.size();
-        asked += static_cast<size_t>(book.asked);
+        const PaymentLog paymentLog = PaymentLog::Read();
+        paid += paymentLog.payments.size();
+        asked += static_cast<size_t>(paymentLog.asked);
     }
     const std::string all = fmt::format("{} paid, {} received, {} cancelled", paid, received, asked - paid);
     return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("It shouldn't be " + all);
@@ -164,12 +164,12 @@ void PayInTurns(ScriptedPlayer& player) {
 void TakeWhatIsOwed(ScriptedPlayer& player) {
     player.ToMap();
     player.Wait(
-        "the end of all deliveries", [] { return std::ranges::all_of(StoreBook::Read().payments, &StoreBook::Payment::confirmed); }, 20);
+        "the end of all deliveries", [] { return std::ranges::all_of(PaymentLog::Read().payments, &PaymentLog::Payment::confirmed); }, 20);
 }
 std::string PaidAndReceived(ScriptedPlayer& player) {
     const Player& state = player.game->playerProxy.Get();
     JsonValue paid = JsonValue::Array(), all = JsonValue::Object();
-    for (auto& payment : StoreBook::Read().payments) paid.Items().push_back(payment.productId);
+    for (auto& payment : PaymentLog::Read().payments) paid.Items().push_back(payment.productId);
     all["paid"] = paid;
     for (ItemId item : {ItemId::coin, ItemId::bomb, ItemId::rocket, ItemId::rainbow, ItemId::pick})
         all[ItemIdTools::Name(item)] = state.items.GetAmount(item);

@@ -76,7 +76,7 @@ void WeekPlayer::Begin(float hoursLater) {
     if (!Me().roomDecors.HasRoom(RoomDecors::firstRoomId))
         game->commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
     StartAgain(hoursLater);
-    game->app.Plug<UserAnalyticsManager>(customer);
+    game->app.Register<UserAnalyticsManager>(customer);
     ToMap();
 }
 

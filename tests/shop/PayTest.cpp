@@ -122,11 +122,11 @@ TEST_CASE("A product chosen before the store opens is bought when it opens, but 
     ShopWorld world;
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
     world.pay->BuyProductIdAsync(InAppProducts::zqPackFor8, "NoLivesPopup");
-    CHECK(world.Heard() == Lines{"coins_for_1 Replaced"});
+    CHECK(world.TakeEvents() == Lines{"coins_for_1 Replaced"});
     CHECK_FALSE(world.pay->GetPrice("zensquarry.pack_for_8"));
     world.Run(2);
     CHECK(world.Coins() == 5500);
-    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.TakeEvents() == Lines{"closed"});
     CHECK(world.pay->GetPrice("zensquarry.pack_for_8")->title == "$ 7.99");
 }
 
@@ -135,12 +135,12 @@ TEST_CASE("While a purchase is running, a second tap does nothing and another pr
     world.Run(0.1f);
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "b");
-    CHECK(world.Heard().empty());
+    CHECK(world.TakeEvents().empty());
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "c");
-    CHECK(world.Heard() == Lines{"so_1 ExistingPurchasePending"});              // the loading ring keeps turning for the first one
+    CHECK(world.TakeEvents() == Lines{"so_1 ExistingPurchasePending"});         // the loading ring keeps turning for the first one
     world.Run(1.2f);
     CHECK(world.Coins() == 1000);
-    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.TakeEvents() == Lines{"closed"});
 }
 
 TEST_CASE("However the store answers, paid goods arrive exactly once") {
@@ -167,13 +167,13 @@ TEST_CASE("However the store answers, paid goods arrive exactly once") {
         CHECK(world.Coins() == soon);
         world.Run(100);
         CHECK(world.Coins() == later);
-        CHECK(world.Heard() == heard);
+        CHECK(world.TakeEvents() == heard);
         for (int starts = 0; starts < 2; ++starts) {
             world.OpenStore(script);
             world.Run(2);
             CHECK(world.Coins() == afterRestart);
         }
-        for (auto& payment : StoreBook::Read().payments) CHECK(payment.confirmed);
+        for (auto& payment : PaymentLog::Read().payments) CHECK(payment.confirmed);
     }
 }
 
@@ -182,14 +182,14 @@ TEST_CASE("A late delivery doesn't close the window of another purchase, and kee
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "first");
     world.Run(2);
-    world.Heard();
+    world.TakeEvents();
     world.pay->BuyProductIdAsync(InAppProducts::zqIo2, "second");
     world.Run(5);
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
-    CHECK(world.Heard().empty());
+    CHECK(world.TakeEvents().empty());
     world.Run(6);
     CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // a personal offer, although it no longer exists
-    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.TakeEvents() == Lines{"closed"});
 }
 
 TEST_CASE("A purchase waits for its own answer, not for a late one to an earlier purchase of the same product") {
@@ -197,14 +197,14 @@ TEST_CASE("A purchase waits for its own answer, not for a late one to an earlier
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
     world.Run(2);
-    CHECK(world.Heard() == Lines{"closed", "coins_for_1 Unknown"});
+    CHECK(world.TakeEvents() == Lines{"closed", "coins_for_1 Unknown"});
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "a");
     world.Run(5);
     CHECK(world.Coins() == 1000);
-    CHECK(world.Heard().empty());
+    CHECK(world.TakeEvents().empty());
     world.Run(6);
     CHECK(world.Coins() == 2000);
-    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.TakeEvents() == Lines{"closed"});
 }
 
 TEST_CASE("The store gets its confirmation only after the goods are saved on the disk") {
@@ -215,17 +215,17 @@ TEST_CASE("The store gets its confirmation only after the goods are saved on the
     world.pay->BuyProductIdAsync(InAppProducts::zqPackFor8, "a");
     world.Run(2);
     CHECK(world.Coins() == 5500);
-    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
+    CHECK_FALSE(PaymentLog::Read().payments.at(0).confirmed);
     // The game was killed, so the next start loads the player from before the purchase.
     world.player.Load(DeserializePlayer(world.player.platform, R"({"userId":"u1","language":"en"})"));
     world.OpenStore(R"({"purchases": ["never"]})");
     world.Run(2);
     CHECK(world.Coins() == 5500);
-    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
+    CHECK_FALSE(PaymentLog::Read().payments.at(0).confirmed);
     std::filesystem::remove_all(path);
     world.Run(6);                                       // saving is retried automatically
     CHECK(world.Coins() == 5500);
-    CHECK(StoreBook::Read().payments.at(0).confirmed);
+    CHECK(PaymentLog::Read().payments.at(0).confirmed);
     CHECK(world.TakeErrors().size() >= 1);
 }
 
@@ -233,15 +233,15 @@ TEST_CASE("A store that failed to open is tried again by the next popup, and not
     ShopWorld world(R"({"fails": "Unavailable", "purchases": ["1 deliver"]})");
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "a");
     world.Run(1);
-    CHECK(world.Heard() == Lines{"so_1 Unavailable", "closed"});
+    CHECK(world.TakeEvents() == Lines{"so_1 Unavailable", "closed"});
     world.pay->TryInitialize();
     world.Run(1);
-    CHECK(world.Heard() == Lines{"closed"});
+    CHECK(world.TakeEvents() == Lines{"closed"});
 }
 
 TEST_CASE("A payment for a product of a later version stays unconfirmed at the store") {
     ShopWorld world;
-    StoreBook{1, {{"t1", "zensquarry.so_99"}, {"t2", "zensquarry.coins_for_1"}}}.Write();
+    PaymentLog{1, {{"t1", "zensquarry.so_99"}, {"t2", "zensquarry.coins_for_1"}}}.Write();
     for (int starts = 0; starts < 2; ++starts) {
         world.OpenStore(R"({"purchases": ["1 deliver"]})");
         world.Run(2);
@@ -250,8 +250,8 @@ TEST_CASE("A payment for a product of a later version stays unconfirmed at the s
         CHECK(errors[0].contains("ProcessPurchase fail, productId: zensquarry.so_99"));
     }
     CHECK(world.Coins() == 1000);
-    CHECK_FALSE(StoreBook::Read().payments.at(0).confirmed);
-    CHECK(StoreBook::Read().payments.at(1).confirmed);
+    CHECK_FALSE(PaymentLog::Read().payments.at(0).confirmed);
+    CHECK(PaymentLog::Read().payments.at(1).confirmed);
 }
 
 // ---- reports about payments
@@ -272,7 +272,7 @@ TEST_CASE("Payments with a receipt are tracked, in dollars if the store has no c
         }
     } stats;
     ShopWorld world;
-    world.app.Plug<StatsModule>(stats);
+    world.app.Register<StatsModule>(stats);
     world.app.services.erase(typeid(PayTrackingService));           // removes the shop's own service
     PayTrackingService tracking(world.app);
     SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8",

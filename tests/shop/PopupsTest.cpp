@@ -59,7 +59,7 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     Pointer::Up({400, 500});
     world.Frame();
     CHECK(bank.storeContent->Position().x < before - 300);
-    CHECK(StoreBook::Read().asked == 0);                // dragging buys nothing
+    CHECK(PaymentLog::Read().asked == 0);               // dragging buys nothing
     const float dragged = bank.storeContent->Position().x;
     Pointer::Scroll({900, 500}, {0, 2});                             // up: back to the beginning
     world.Run(0.3f);
@@ -195,7 +195,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
     } cases[] = {{100, true}, {99, false}};
     for (auto& [coins, isBought] : cases) {
         ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
-        if (!isBought) world.app.Plug<PayController>(std::make_shared<PayController>());       // without a store
+        if (!isBought) world.app.Register<PayController>(std::make_shared<PayController>());   // without a store
         auto& popup = Start(static_cast<BuyBoostersPopup&>(
             *world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
         world.Run(0.5f);

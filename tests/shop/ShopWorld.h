@@ -26,7 +26,7 @@ struct ShopGame : TestGame {
     Catalogue* catalogue = nullptr;
 };
 
-// The store's book is in the player's folder, as in the game.
+// The payment log is in the player's folder, as in the game.
 struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
         : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
@@ -40,8 +40,8 @@ struct ShopWorld : TemplatesWorld {
         app.game = &player.game;
         app.changes = &player.changes;
         app.commands = &player.commands;
-        ShopFeature().plugIn(app);
-        app.Plug<DuvadeModule>(offers);
+        ShopFeature().registerServices(app);
+        app.Register<DuvadeModule>(offers);
         OpenStore(script);
     }
     // Does what happens when the game starts.
@@ -50,11 +50,11 @@ struct ShopWorld : TemplatesWorld {
         pay = std::make_unique<PayControllerImpl>(
             app, std::make_unique<EnginePayService>(std::make_unique<ScriptedStore>(StoreScript::Read(script, "test.json"))));
         pay->onPayWindowClosed.Add([this] { heard.push_back("closed"); });
-        app.Plug<PayController>(*pay);
+        app.Register<PayController>(*pay);
         pay->TryInitialize();
     }
     int Coins() const { return player.player().items.GetCoins(); }
-    Lines Heard() { return std::exchange(heard, {}); }
+    Lines TakeEvents() { return std::exchange(heard, {}); }
 
     struct Offers : DuvadeModule {
         explicit Offers(Lines& heard) : heard(heard) {}

@@ -17,7 +17,7 @@ struct FakeFacebook : FacebookSdk {
     std::function<void()> onInit, onLogIn;
     std::string profile, told;
     int asked = 0;
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     void Init(std::function<void()> onComplete) override { onInit = std::move(onComplete); }
     bool IsInitialized() const override { return isInitialized; }
     bool IsLoggedIn() const override { return isLoggedIn; }
@@ -30,9 +30,9 @@ struct FakeFacebook : FacebookSdk {
 struct NetworkWorld : ScreensWorld {
     explicit NetworkWorld(const std::string& playerFields = "") : ScreensWorld(playerFields) {
         player.platform.isFacebookAllowed = true;
-        app.Plug<FacebookSdk>(sdk);
-        app.Plug<FacebookModule>(facebook);
-        app.Plug<SocialUserModule>(social);
+        app.Register<FacebookSdk>(sdk);
+        app.Register<FacebookModule>(facebook);
+        app.Register<SocialUserModule>(social);
     }
     void LogIn(const std::string& profile) {
         sdk->isInitialized = sdk->isLoggedIn = true;
@@ -152,7 +152,7 @@ struct SlowInstantGames : IgSdk {
 TEST_CASE("Instant games make one offer at a time, and never repeat one that was accepted; rooms can be shared") {
     NetworkWorld world;
     auto sdk = std::make_shared<SlowInstantGames>();
-    world.app.Plug<IgSdk>(sdk);
+    world.app.Register<IgSdk>(sdk);
     IgSocialModuleImpl games(world.app);
     world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{12});
     games.MaybeCreateShortcutOrSubscribeBot();
@@ -203,7 +203,7 @@ TEST_CASE("If only the network's page knows who plays, it is asked, and may repl
         CAPTURE(answer);
         NetworkWorld world;
         auto page = std::make_shared<SlowPage>();
-        world.app.Plug<NetworkPage>(page);
+        world.app.Register<NetworkPage>(page);
         world.social->Init({});
         CHECK_FALSE(page->answer);                      // without a network
         world.player.platform.*network = true;

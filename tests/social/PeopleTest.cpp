@@ -7,7 +7,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/match3-screens/ScreensWorld.h"
 #include "ui/people/AvatarCache.h"
-#include "ui/people/RoundFace.h"
+#include "ui/people/RoundAvatar.h"
 
 struct PeopleWorld : ScreensWorld {
     using ScreensWorld::ScreensWorld;
@@ -102,7 +102,7 @@ TEST_CASE("A friend from a network keeps her nick, and her own picture if there 
         CHECK(world.people.GetForCompetition({.userId = "u7", .fbUserId = "1", .nick = nick}).name ==
               world.people.GetForCompetition({.userId = "u7"}).name);
     CHECK(std::holds_alternative<AvatarPicResource>(world.people.GetForCompetition(row).avatar));
-    world.app.Plug<FacebookModule>(std::make_shared<Network>());
+    world.app.Register<FacebookModule>(std::make_shared<Network>());
     CHECK(world.people.GetForCompetition(row).avatar == AvatarPic(AvatarPicUrl{"https://net/123?35"}));
 }
 
@@ -122,7 +122,7 @@ TEST_CASE("A photo is cut round, and a built-in face replaces a file that is no 
     world.Run(0.3f);
     CHECK(image.sprite->name.starts_with("avatar-"));
 
-    const Pixels face = RoundFace(blue);
+    const Pixels face = RoundAvatar(blue);
     auto colour = [&](int x, int y) { return std::vector<int>(face.At(x, y), face.At(x, y) + 4); };
     CHECK(colour(5, 5) == std::vector{0, 0, 0, 0});
     CHECK(colour(128, 132) == std::vector{0, 0, 255, 255});

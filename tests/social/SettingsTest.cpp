@@ -24,7 +24,7 @@ struct SettingsWorld : ScreensWorld {
 private:
     const bool started = [this] {
         static const bool known = (SocialFeature().addComponents(), true);
-        SocialFeature().plugIn(app);
+        SocialFeature().registerServices(app);
         return known;
     }();
 };
@@ -81,7 +81,7 @@ TEST_CASE("On a phone the faces are large enough for a finger, and the chosen on
 struct SlowNetwork : FacebookModule {
     bool isThere = true, isLoggedIn = false, isRewarded = false;
     std::function<void()> answer;
-    bool IsThere() const override { return isThere; }
+    bool IsAvailable() const override { return isThere; }
     bool IsInitialized() const override { return true; }
     bool IsLoggedIn() const override { return isLoggedIn; }
     void Connect(std::function<void()> onResult) override { answer = std::move(onResult); }
@@ -92,7 +92,7 @@ struct SlowNetwork : FacebookModule {
 TEST_CASE("The first login brings a gift, and until the network replies nothing else can be tapped") {
     SettingsWorld world;
     auto network = std::make_shared<SlowNetwork>();
-    world.app.Plug<FacebookModule>(network);
+    world.app.Register<FacebookModule>(network);
     auto& settings = world.Open<SettingsPopup>(world.app.Get<ProfilePopups>().CreateSettings(world.app));
     REQUIRE(settings.facebookBtn->object->IsActive());
     for (bool isFirst : {true, false}) {

@@ -39,13 +39,13 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(Pointer::HitsAt({960, 150}).empty());
     // It is at the lower edge, unless it would cover more of the house there.
     auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
-    pointing.KeepFree([] { return Rect{800, 450, 300, 300}; });
+    pointing.AvoidCovering([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
-    pointing.KeepFree([] { return Rect{800, 100, 300, 300}; });
+    pointing.AvoidCovering([] { return Rect{800, 100, 300, 300}; });
     CHECK(middle() > 780);
-    pointing.KeepFree([] { return Rect{800, 300, 300, 700}; });
+    pointing.AvoidCovering([] { return Rect{800, 300, 300, 700}; });
     CHECK(middle() < 300);
-    pointing.KeepFree([] { return Rect{800, 80, 300, 700}; });
+    pointing.AvoidCovering([] { return Rect{800, 80, 300, 700}; });
     CHECK(middle() > 780);
 }
 

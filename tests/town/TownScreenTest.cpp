@@ -27,12 +27,12 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
     static inline Askers* now = nullptr;
     explicit Askers(App& app) {
         now = this;
-        app.Plug<LiveEventsInfo>(*this);
-        app.Plug<WoodenLivesModule>(*this);
-        app.Plug<ShellTasks>(*this);
-        app.Plug<PaidOffers>(*this);
-        app.Plug<DuvadeModule>(*this);
-        app.Plug<ProfilePopups>(*this);
+        app.Register<LiveEventsInfo>(*this);
+        app.Register<WoodenLivesModule>(*this);
+        app.Register<ShellTasks>(*this);
+        app.Register<PaidOffers>(*this);
+        app.Register<DuvadeModule>(*this);
+        app.Register<ProfilePopups>(*this);
     }
     Texts asked;
     std::string broken;
@@ -53,7 +53,7 @@ struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, Duvad
     CommonPopup* MaybeShowStartPopup(App&) override { return Ask("wooden lives"); }
     bool CanShowPopup() const override { return broken == "wooden lives"; }
     UITaskRef GiftLink(App&) override { return Ask("gift link"); }
-    UITaskRef OwedInTown(App&) override { return Ask("owed offer"); }
+    UITaskRef MaybeDeliverOwed(App&) override { return Ask("owed offer"); }
     CommonPopup* CreateOfferPopup(const std::string&) override { return Ask("personal offer"); }
     UITaskRef UpdateReward(App&) override { return Ask("update reward"); }
     UITaskRef RateUs(App&) override { return Ask("rate us"); }
@@ -66,7 +66,7 @@ struct TownScreenWorld : OpenTown {
         : OpenTown(playerFields, {1920, 1080}, jumpPoint) {
         app.levels = &levels;
         app.changes = &player.changes;
-        app.Plug(std::make_shared<SinceStart>());
+        app.Register(std::make_shared<SessionHints>());
     }
     TownMain& Show(const TownOpenConfig& config = {}) {
         auto& town = TownSceneHacks::FindTownMain();
@@ -94,7 +94,7 @@ TEST_CASE("town screen: the town opens even if the wheel of fortune is broken") 
         void AddWheelBtn(App&, UITaskManager&, EventButtonsPane&) override { throw Error("no wheel"); }
     } events;
     TownScreenWorld world;
-    world.app.Plug<LiveEventsInfo>(events);
+    world.app.Register<LiveEventsInfo>(events);
     TownMain& town = world.Show();
     world.Run(0.5f);
     CHECK(world.TakeErrors().size() == 1);
@@ -134,7 +134,7 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
     for (bool fails : {false, true}) {
         lives.fails = fails;
         TownScreenWorld world("", "bakery");
-        world.app.Plug<WoodenLivesModule>(lives);
+        world.app.Register<WoodenLivesModule>(lives);
         world.Rest(world.Show());
         CHECK((std::ranges::count(world.app.player().tutorial.houseComixShown, 3) == 1) == fails);
         CHECK(world.TakeErrors().size() == (fails ? 1 : 0));
@@ -218,7 +218,7 @@ TEST_CASE("town screen: after a win the camera moves to the house that can be re
     TownScreenWorld world(
         R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":2}]},
                           "tutorial":{"houseComixShown":[3]},"items":[{"id":"material3","count":2}])");
-    world.app.Plug<LiveEventsInfo>(gift);
+    world.app.Register<LiveEventsInfo>(gift);
     world.Show({.lastLevelStats = std::shared_ptr<const GameStatistics>(&Game(12, Match3GameResult::PlayerWin, 2), [](auto*) {})});
     const float bakery = world.manager->GetBuildingOrFail(3).transform->Position().x;
     CHECK(std::abs(world.View().Center().x - bakery) > 3);          // at the café, which gave what was missing
@@ -340,7 +340,7 @@ TEST_CASE("town screen: a restoration is saved as a whole before it is shown, an
     world.Wait([&] { return world.app.player().buildings.GetState(1) == BuildingState::available; });
     CHECK(world.app.player().items.GetAmount(ItemId::material1) == 0);
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 1);        // the player still sees the old house
-    const Texts told = world.player.Told();
+    const Texts told = world.player.TakeLog();
     for (const char* what : {"building 1 step 1", "restoreBuilding1 "})
         CHECK(std::ranges::count_if(told, [&](auto& line) { return line.starts_with(what); }) == 1);
     world.Run(1.5f);

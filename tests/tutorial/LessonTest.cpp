@@ -33,7 +33,7 @@ struct LessonsWorld : ScreensWorld {
 struct LessonWorld : LessonsWorld {
     explicit LessonWorld(const std::vector<StepInfo>& steps, const Triggers& preComplete = {}, const Triggers& interrupt = {},
                          int level = 1)
-        : core(BoardWorld{.views = &SceneObject::New("Board").Add<BoardView>()}, StartLevel(Level(level))) {
+        : core(BoardContext{.views = &SceneObject::New("Board").Add<BoardView>()}, StartLevel(Level(level))) {
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, preComplete, interrupt);
         for (auto& step : steps) lesson->Step(step);
         if (steps.empty()) return;

@@ -35,14 +35,14 @@ TEST_CASE("The picture of a place is in GPU memory only as long as it is visible
     for (const char* moment : {"board", "win"})
         while (Atlas::LoadNextPage(std::string("place-harbour/") + moment, false)) {}
     picture.Show("win");
-    CHECK(Atlas::BytesOnCard("place-harbour/board") == 0);
-    CHECK(Atlas::BytesOnCard("place-harbour") > 0);
+    CHECK(Atlas::GpuBytes("place-harbour/board") == 0);
+    CHECK(Atlas::GpuBytes("place-harbour") > 0);
     auto& same = Templates::Create<PlacePicture>("Place");
     same.Show("win");
     same.object->Destroy();
     world.Frame();
-    CHECK(Atlas::BytesOnCard("place-harbour/win") > 0);                     // the first one still shows it
+    CHECK(Atlas::GpuBytes("place-harbour/win") > 0);                        // the first one still shows it
     picture.object->Destroy();
     world.Frame();
-    CHECK(Atlas::BytesOnCard("place-harbour") == 0);
+    CHECK(Atlas::GpuBytes("place-harbour") == 0);
 }

@@ -30,7 +30,7 @@ struct Queue : UiWorld {
         task->onFinish.Add([this, name] { told.push_back(name + " finished"); });
     }
     void End(const std::string& name) { std::exchange(running[name], nullptr)(); }
-    Lines Told() { return std::exchange(told, {}); }
+    Lines TakeLog() { return std::exchange(told, {}); }
 };
 
 }
@@ -45,7 +45,7 @@ TEST_CASE("A queue runs one chain after the other") {
     CHECK(q.tasks->GetActive() == UITaskRef(a));
     q.End("C");
     q.End("B");
-    CHECK(q.Told() == Lines{"start A", "A", "A finished", "C", "C finished", "switch A B", "B", "B finished", "end B"});
+    CHECK(q.TakeLog() == Lines{"start A", "A", "A finished", "C", "C finished", "switch A B", "B", "B finished", "end B"});
     CHECK_FALSE(q.tasks->IsBusy());
 }
 
@@ -57,7 +57,7 @@ TEST_CASE("Tasks that end immediately run inside the call") {
     q.Name(second, "second");
     UITaskTools::AndThen(empty, UITaskRef(second));
     q.tasks->Enqueue(empty);
-    CHECK(q.Told() == Lines{"start empty", "empty finished", "second finished", "end empty"});
+    CHECK(q.TakeLog() == Lines{"start empty", "empty finished", "second finished", "end empty"});
 }
 
 TEST_CASE("A waiting task can be found in the queue, a running one can't") {
@@ -82,9 +82,9 @@ TEST_CASE("Tasks can be chained, chosen late and run in parallel") {
     q.tasks->Enqueue(a);
     q.End("A");
     q.End("C");
-    CHECK(q.Told() == Lines{"start A", "A", "A finished", "B", "C", "C finished"});
+    CHECK(q.TakeLog() == Lines{"start A", "A", "A finished", "B", "C", "C finished"});
     q.End("B");
-    CHECK(q.Told() == Lines{"B finished", "done", "end A"});
+    CHECK(q.TakeLog() == Lines{"B finished", "done", "end A"});
     CHECK(UITaskTools::ParallelWith(nullptr, b) == UITaskRef(b));
     CHECK_FALSE(UITaskTools::ParallelWith(nullptr, nullptr));
 }
@@ -95,11 +95,11 @@ TEST_CASE("A task that can't start doesn't block the others") {
     q.Name(fails, "fails");
     fails->SetNext(q.Task("A"));
     CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // thrown to the caller
-    CHECK(q.Told() == Lines{"start fails", "fails finished", "A"});
+    CHECK(q.TakeLog() == Lines{"start fails", "fails finished", "A"});
     q.tasks->Enqueue(fails);                                            // a second time, after it has finished
     q.tasks->Enqueue(q.Task("B"));
     q.End("A");
-    CHECK(q.Told() == Lines{"A finished", "switch fails fails", "switch fails B", "B"});
+    CHECK(q.TakeLog() == Lines{"A finished", "switch fails fails", "switch fails B", "B"});
     CHECK(q.TakeErrors().size() == 1);                                  // here it is only logged
     q.End("B");
     CHECK_THROWS_WITH(q.names.size() ? q.tasks->Enqueue(SimpleUITask::New([]() -> UITaskRef { return nullptr; }, false)) : UITaskRef(),
@@ -114,7 +114,7 @@ TEST_CASE("A listener that throws doesn't block the others") {
     q.tasks->Enqueue(a);
     q.tasks->Enqueue(q.Task("B"));
     q.End("A");
-    CHECK(q.Told() == Lines{"start A", "A", "A finished", "heard", "switch A B", "B"});
+    CHECK(q.TakeLog() == Lines{"start A", "A", "A finished", "heard", "switch A B", "B"});
     CHECK(q.TakeErrors().size() == 1);
     q.End("B");
 }
@@ -127,22 +127,22 @@ TEST_CASE("Pauses count game time, and nothing follows a pause whose screen is g
     q.tasks->Enqueue(pause);
     SUBCASE("the screen stays") {
         q.Run(0.27f);
-        CHECK(q.Told() == Lines{"start pause"});
+        CHECK(q.TakeLog() == Lines{"start pause"});
         q.Run(0.06f);
-        CHECK(q.Told() == Lines{"pause finished", "A"});
+        CHECK(q.TakeLog() == Lines{"pause finished", "A"});
         q.End("A");
     }
     SUBCASE("the screen is destroyed") {
-        q.Told();
+        q.TakeLog();
         q.screen.Destroy();
         q.Run(0.5f);
-        CHECK(q.Told().empty());
+        CHECK(q.TakeLog().empty());
     }
     SUBCASE("the queue is destroyed") {
-        q.Told();
+        q.TakeLog();
         q.tasks.reset();
         q.Run(0.5f);
-        CHECK(q.Told().empty());
+        CHECK(q.TakeLog().empty());
     }
 }
 

@@ -10,21 +10,21 @@
 #include "ui/events/UIEventManager.h"
 
 // A new player on a desktop, whose changes are sent to the event bus.
-struct TestNotices : Notices {
+struct TestPlayerListener : PlayerListener {
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
-    void OnSaveTrouble(SaveTrouble, const std::string& reason) override { FAIL_CHECK(reason); }
+    void OnSaveError(SaveError, const std::string& reason) override { FAIL_CHECK(reason); }
 };
 struct TestApp {
-    TestNotices notices;
+    TestPlayerListener playerListener;
     PlatformImpl platform = PlatformImpl::DefaultInit();
-    PlayerProxy playerProxy{notices};
+    PlayerProxy playerProxy{playerListener};
     FlyHub flyHub;
     GameDataModel model;
     LiveEvents events;
     Catalogue catalogue;
     Language language;
     Reports reports;
-    CommandContext game{playerProxy, model, events, catalogue, language, reports, notices, platform};
+    CommandContext game{playerProxy, model, events, catalogue, language, reports, playerListener, platform};
     App app{.playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .model = &model, .game = &game};
     Player* player;                                     // the same object that commands change
 

@@ -35,9 +35,9 @@ struct PageBody : Hand::Body {
         for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();
     }
     void Touch(const char* how, Vec2 place) {
-        Engine::HoldBack(std::chrono::steady_clock::now() + std::chrono::seconds(10));      // the page draws nothing in the meantime
+        Engine::DelayUntil(std::chrono::steady_clock::now() + std::chrono::seconds(10));    // the page draws nothing in the meantime
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
-        Engine::HoldBack({});
+        Engine::DelayUntil({});
         left = 0;                                       // the browser's next frame handles the touch
     }
     void Frame() override {
@@ -127,7 +127,7 @@ static std::string PlayWay(const Way& way) {
     World::Clear();
     game.reset();
     emscripten_cancel_main_loop();
-    Engine::Run(Engine::Turn, [] { return 0; });
+    Engine::Run(Engine::RunIteration, [] { return 0; });
     WayRun run(way, "/way");
     run.player.onShow = PageBody::Show;
     try {

@@ -53,7 +53,7 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
     HeadlessGame game(std::move(level), seed);
     std::vector<int> frames;
     for (auto& entry : entries) {
-        if (!entry.frame) game.WaitForRest();
+        if (!entry.frame) game.RunUntilStable();
         else if (game.core.Frame() > *entry.frame)
             throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
         else game.RunTo(*entry.frame);
@@ -61,7 +61,7 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
         frames.push_back(game.core.Frame());
         game.Play(entry);
     }
-    game.WaitForRest();
+    game.RunUntilStable();
     game.PlayToTheEnd();
     for (size_t i = 0; i < frames.size(); ++i) fmt::print("{} @{} {}: {}\n", i + 1, frames[i], entries[i].text, game.News()[i]);
     const GameCore& core = game.core;
@@ -74,7 +74,7 @@ static void Bot(const std::shared_ptr<const LevelStructure>& level, int games) {
     int wins = 0, moves = 0, left = 0;
     for (int i = 1; i <= games; ++i) {
         HeadlessGame game(level, static_cast<uint32_t>(i));
-        for (game.WaitForRest(); !game.IsOver() && game.PlayHint(); game.WaitForRest()) {}
+        for (game.RunUntilStable(); !game.IsOver() && game.PlayHint(); game.RunUntilStable()) {}
         moves += game.core.TurnsManager.movesMade;
         if (game.Result() == Match3GameResult::PlayerWin) {
             ++wins;

@@ -17,8 +17,8 @@ static constexpr int weeks = 4;
 static const char* calendarFile = "events/calendar.json";
 
 static JsonValue MadeFile(DateTime from, Plan& plan) {
-    const JsonValue calendar =
-        JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile), JsonValue::Dialect::ours);
+    const JsonValue calendar = JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile),
+                                                JsonValue::Dialect::relaxed);
     std::map<int64_t, std::string> numbers;
     for (auto& entry : calendar["entries"].Items())
         if (const JsonValue* number = entry.Find("number");

@@ -47,7 +47,7 @@ public:
         const Chip& chip = *cell->Chip;
         const bool isDirect = !beside;
         if (beside) {
-            if (!chip.TopSays(Answer::NeighbourHittable)) return 0;
+            if (!chip.TopHas(Trait::NeighbourHittable)) return 0;
             const ChipColor wanted = chip.TopIs(LayerKind::BOX)   ? static_cast<const ChipModelBox*>(chip.TopModel)->BoxColor
                                      : chip.TopIs(LayerKind::JAR) ? chip.TopModel->GetColor()
                                                                   : ChipColor::NONE;

@@ -24,11 +24,11 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
                             const std::vector<HeadlessGame::Entry>& steps) {
     HeadlessGame game(level, seed);
     if (!boosters.empty()) game.core.AddBoostersOnField(boosters);
-    game.WaitForRest();
+    game.RunUntilStable();
     for (size_t i = 0; i < steps.size(); ++i) {
         if (steps[i].action == "read") continue;
         game.Play(steps[i]);
-        game.WaitForRest();
+        game.RunUntilStable();
         const std::string news = game.News().back();
         if (news != "a move" && news != "used") return i;
     }

@@ -54,7 +54,7 @@ private:
 
 struct ReshuffleCounter : BoardViews {
     explicit ReshuffleCounter(int& count) : count(count) {}
-    void Tell(const Visual& visual) override { count += visual.kind == Visual::Kind::shuffle; }
+    void Show(const Visual& visual) override { count += visual.kind == Visual::Kind::shuffle; }
     int& count;
 };
 
@@ -62,7 +62,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
     ReshuffleCounter reshuffles(result.reshuffles);
     HeadlessGame game(level, seed, {.views = &reshuffles});
     const GameCore& core = game.core;
-    game.WaitForRest();
+    game.RunUntilStable();
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
@@ -73,7 +73,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
         result.offered += static_cast<int>(possible.size());
         ++result.moves;
         PlayMove(game, ChooseMove(bot, core, ties, possible));
-        game.WaitForRest();
+        game.RunUntilStable();
         watcher.AfterMove();
     }
     watcher.Tell(result);

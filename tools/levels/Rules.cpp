@@ -165,7 +165,7 @@ private:
         empty->LevelTasksData = {{LevelTaskType::REMOVE_BONUS_ANY}};
         empty->LevelTasksData[0].Parameters.Set("amount", "99");
         HeadlessGame game(empty, 1);
-        game.WaitForRest();
+        game.RunUntilStable();
         for (const Cell* cell : game.core.Grid.GetAllExistingCells())
             if (!game.core.FallManager.IsCellReachable(cell->Pos))
                 return Fail(cell->Pos,

@@ -29,7 +29,7 @@ static bool IsKept(int number) {
 // Plays three of the hint's moves and returns the board's hash.
 static uint64_t Play(const LevelStructure& level, uint32_t seed) {
     HeadlessGame game(std::make_shared<const LevelStructure>(level), seed);
-    for (int moves = 0; moves < 3 && !game.IsOver() && game.PlayHint(); ++moves) game.WaitForRest();
+    for (int moves = 0; moves < 3 && !game.IsOver() && game.PlayHint(); ++moves) game.RunUntilStable();
     return game.core.Hash();
 }
 

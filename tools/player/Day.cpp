@@ -68,7 +68,7 @@ static void Print(const std::string& line) {           // immediately: this prog
     std::fflush(stdout);
 }
 
-class Day : public Notices, public Owner {
+class Day : public PlayerListener, public Owner {
 public:
     explicit Day(DayOptions wanted)
         : options(std::move(wanted)),
@@ -106,7 +106,7 @@ public:
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
         if (result.servers)                           // after a power cut, the save doesn't know what the server has received
-            sync->KeepDevices(result);
+            sync->ChooseLocalPlayer(result);
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
         sync->SetApp(game, commands, changes);
@@ -138,9 +138,9 @@ public:
 
 private:
     void OnEvent(const UIEvent&) override {}
-    void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) override {
-        std::string text = fmt::format("{}: {}", EnumName(trouble), reason);
-        if (trouble != SaveTrouble::unreadable && !options.diskTrouble) throw Error(text);
+    void OnSaveError(SaveError kind, const std::string& reason) override {
+        std::string text = fmt::format("{}: {}", EnumName(kind), reason);
+        if (kind != SaveError::unreadable && !options.diskTrouble) throw Error(text);
         Print(text);                                   // the unreadable save is kept under another name, and the day goes on
     }
 

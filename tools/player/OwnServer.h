@@ -21,7 +21,7 @@ private:
     template<class Response, class Request> WebReply Answer(Response (Players::*handle)(const Request&), const WebRequest& http) {
         Request request;
         ReadJsonText(http.body, request);
-        return {WebResult::success, 200, "", WriteJsonText((players.*handle)(request), JsonProfile::mapper)};
+        return {WebResult::success, 200, "", WriteJsonText((players.*handle)(request), JsonProfile::withNulls)};
     }
     Web* previous;
 };

@@ -116,7 +116,7 @@ static void CheckUses(const std::set<std::string>& keys) {
         for (auto& name : Resources::ListFiles(folder)) {
             const std::string file = folder + name;
             std::set<std::string> used;
-            CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::ours), used);
+            CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::relaxed), used);
             for (auto& key : used) {
                 need(file, key);
                 if (neverShown.contains(key)) Fault(fmt::format("{} shows {}: take it out of texts/never-shown.txt", file, key));

@@ -82,7 +82,7 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
     AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
     auto goesOn = [popup = Ref(&MessagePopup::ShowNow(titleId, textId, "universal.okBtn", [] { isRead = true; }))] {
-        const bool isOpen = Engine::Turn() && !isRead;
+        const bool isOpen = Engine::RunIteration() && !isRead;
         const bool isAnswered = std::ranges::any_of(std::array{"Escape", "Return", "Keypad Enter"}, Pointer::WasKeyPressed);
         if (isOpen && isAnswered && !popup->IsFinishingOrFinished()) popup->button->Press();
         return isOpen;
@@ -96,7 +96,7 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
     Mixer::SetPaused(true);                             // the rest runs silently
-    if (!error) LevelUnderWay::KeepWin();
+    if (!error) LevelUnderWay::SaveWinIfReached();
     Mixer::Close();                                     // after the win is stored: a hanging sound server would block this forever
     CleanUp();
     if (error) std::rethrow_exception(error);
@@ -152,13 +152,13 @@ static int Start(int count, char** words) {
             return 1;
         }
         Mixer::Open();
-        Window::OnPauseChanged().Add(Mixer::SetPaused);     // added first, so that KeepWin's fireworks aren't heard all together
+        Window::OnPauseChanged().Add(Mixer::SetPaused);     // added first, so that SaveWinIfReached's fireworks aren't heard all together
         Window::OnPauseChanged().Add([](bool isPaused) {
-            if (isPaused) LevelUnderWay::KeepWin();     // a hidden page may be closed, or ended by the phone, without notice
+            if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice
         });
         scene ? OpenScene(scene) : game->Start();
         std::atexit(LeaveAtOnce);
-        return Engine::Run([] { return Engine::Turn() && !(game && game->startError); }, End);
+        return Engine::Run([] { return Engine::RunIteration() && !(game && game->startError); }, End);
     } catch (const FolderInUseError& error) {
         return OnlySay(error, "alreadyOpen.title", "alreadyOpen.text");
     }

@@ -96,7 +96,7 @@ struct CommandContext {
     Catalogue& catalogue;
     Language& language;
     Reports& reports;
-    Notices& notices;
+    PlayerListener& playerListener;
     const Platform& platform;
     CommandClock clock{};
 

@@ -70,7 +70,7 @@ private:
         operations += fmt::format(R"({}{{"op":"{}","path":)", operations.empty() ? "" : ",", operation);
         JsonText::AppendText(operations, PathTo(place));
         if (value) {
-            JsonWriter<JsonTextSink> writer(JsonProfile::mapper);
+            JsonWriter<JsonTextSink> writer(JsonProfile::withNulls);
             writer.Value(*value);
             operations += ",\"value\":" + writer.sink.out;
         }

@@ -73,7 +73,7 @@ void PlayerPatchManager::BeginWithWholeState(const Platform& platform, Player& p
         .diff = {"[]"},
         .cv = player.curClientVer.ToString(),
         .platform = platform.platform,
-        .snapshot = WriteJsonText(GetPlayerForPatchDto(player), JsonProfile::mapper),
+        .snapshot = WriteJsonText(GetPlayerForPatchDto(player), JsonProfile::withNulls),
     });
 }
 
@@ -84,7 +84,7 @@ void PlayerPatchManager::CompleteForSave(Player& player) {
 void PlayerPatchManager::TakeSnapshot(Player& player) {
     owesSnapshot = false;
     std::vector<PlayerPatch>& patches = player.patchInfo.patches;
-    patches.back().SetSnapshot(WriteJsonText(noted, JsonProfile::mapper));
+    patches.back().SetSnapshot(WriteJsonText(noted, JsonProfile::withNulls));
     size_t total = patches.back().SnapshotSize();
     for (size_t i = patches.size() - 1; i-- > 0;) {
         total += patches[i].SnapshotSize();

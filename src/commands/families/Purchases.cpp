@@ -48,7 +48,7 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     if (sp.productReceipt.value_or("").empty()) game.reports.OnInAppPurchaseConfirmed(sp);
     bought.inAppProductId = productId;
     bought.product = sp;
-    game.notices.OnEvent(bought);
+    game.playerListener.OnEvent(bought);
     if (player.tracking.firstPurchaseProgress == 0) player.tracking.firstPurchaseProgress = player.CampaignProgress();
 }
 

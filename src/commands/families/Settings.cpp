@@ -35,5 +35,5 @@ std::string FacebookUpdateUserCommand::GetId() const {
 void FacebookUpdateUserCommand::Execute(CommandContext& game, Player& player) const {
     player.facebook.user = facebookUser;
     game.reports.UpdateFacebookParams();
-    game.notices.OnEvent(FacebookConnectDisconnectEvent());
+    game.playerListener.OnEvent(FacebookConnectDisconnectEvent());
 }

@@ -69,7 +69,7 @@ struct FacebookDisconnectCommand {
     ARGS()
     void Execute(CommandContext& game, Player& player) const {
         player.facebook.DisconnectFacebook();
-        game.notices.OnEvent(FacebookConnectDisconnectEvent());
+        game.playerListener.OnEvent(FacebookConnectDisconnectEvent());
     }
 };
 

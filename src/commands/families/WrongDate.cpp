@@ -47,9 +47,9 @@ static void Correct(PlayerLives& lives, const PlayerLives& began, const PlayerLi
         const bool isTouched = refillEnd != (*then.townLives)[i].livesRefillTimeEnd;
         refillEnd = std::min(oldEnd, isTouched ? refillEnd + static_cast<int64_t>(shift.by.TotalSeconds()) : refillEnd);
     }
-    Notices* notices = lives.notices;
+    PlayerListener* playerListener = lives.playerListener;
     lives = PlayerLives(dto);
-    lives.notices = notices;
+    lives.playerListener = playerListener;
     shift.MoveEnd(lives.unlimitedLivesTimeEnd, began.unlimitedLivesTimeEnd, before.unlimitedLivesTimeEnd);
 }
 

@@ -11,7 +11,7 @@ public:
     explicit HttpClient(const std::string& dataFolder) : routine("HttpClient", 3, dataFolder) {}
 
     template<class Answer, class Request> Task<Answer> PostJson(std::string url, Request request, int timeoutSeconds = 0, int tries = 0) {
-        std::string body = WriteJsonText(request, JsonProfile::mapper);
+        std::string body = WriteJsonText(request, JsonProfile::withNulls);
         const std::string answer = co_await routine.PostJson(url, std::move(body), true, timeoutSeconds, tries);
         try {
             co_return ReadAnswer<Answer>(answer);

@@ -23,7 +23,7 @@ struct ServerAssignTntGroupCommand {
     ARGS(tntId, groupId)
     void Execute(CommandContext& game, Player& player) const {
         player.tournaments.GetOrAddActive(tntId).groupId = groupId;
-        game.notices.OnEvent(GroupSetEvent());
+        game.playerListener.OnEvent(GroupSetEvent());
     }
 };
 

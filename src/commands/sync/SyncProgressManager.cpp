@@ -63,7 +63,7 @@ std::string SyncProgressManager::InitUserTaskResult::Account() const { return so
 // belongs to the first account that logs in.
 bool SyncProgressManager::IsTheirs(const std::string& savedId, const InitUserTaskResult& answer) const {
     if (savedId == answer.userId) return true;
-    const std::string& owner = syncService.Heard().account;
+    const std::string& owner = syncService.LastAnswers().account;
     if (!owner.empty()) return owner == answer.Account();
     return savedId == localUserIdProperty.GetDefaultPlayerId() ||
            (platform.isQv && (savedId == platform.UserData->qv->userId || savedId == platform.UserData->qv->anonymousUserId));
@@ -189,7 +189,7 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 
 // Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
 // `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
-static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
+static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
     // If the server's state ends with another entry, another device has saved it. Some servers don't keep the journal.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
@@ -203,7 +203,7 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
     auto treeOf = [](const Player& player) {
         PlayerDto dto = PlayerPatchManager::GetPlayerForPatchDto(player);
         dto.userId.clear();
-        return WriteJsonTree(dto, JsonProfile::mapper);
+        return WriteJsonTree(dto, JsonProfile::withNulls);
     };
     const JsonValue wanted = treeOf(here), known = treeOf(there);
     std::vector<JsonValue> operations;
@@ -229,21 +229,23 @@ static bool GoesOn(const Player& here, const Player& there, int64_t arrived) {
 
 // Whether the server's state lacks progress that was made here. It may come from an old backup or have developed differently, or
 // another device may have saved over ours.
-bool SyncProgressManager::IsMissingThere(const Player& here, const Player& there) const {
+bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
-    const HeardAnswers& heard = syncService.Heard();
+    const ServerAnswers& lastAnswers = syncService.LastAnswers();
     // An id can be smaller because the clock was set back, or because the disk has lost newer entries. The play time tells which.
-    auto isNew = [&](int64_t entry) { return entry > heard.entry || (entry < heard.entry && here.timeInGame > heard.played); };
+    auto isNew = [&](int64_t entry) {
+        return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);
+    };
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
     const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();
-    const bool isBehind = there.timeInGame < heard.played || there.WonLevels() < here.WonLevels();
+    const bool isBehind = there.timeInGame < lastAnswers.played || there.WonLevels() < here.WonLevels();
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 
 // Called if there is no save here, or another account's. Moves that account's files away and looks for those of the current one.
 void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
-    std::string owner = syncService.Heard().account;
+    std::string owner = syncService.LastAnswers().account;
     if (owner.empty() && local) owner = local->player->userId;
     if (!owner.empty()) AccountFiles::PutAway(dataFolder, owner);
     for (const std::string& name : {answer.userId, answer.Account()}) AccountFiles::TakeBack(dataFolder, name);
@@ -272,23 +274,23 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
     if (!answer.dto) {
         result.firstStart = !result.player;
         result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);
-    } else if (!result.player || !IsMissingThere(*result.player, *result.servers)) {
+    } else if (!result.player || !ServerLacksProgress(*result.player, *result.servers)) {
         result.player = std::move(result.servers);
-    } else if (GoesOn(*result.player, *result.servers, syncService.Heard().entry)) {
+    } else if (IsAheadOf(*result.player, *result.servers, syncService.LastAnswers().entry)) {
         result.servers.reset();
         stored = -1;
     } else if (result.player->CampaignProgress() == 0) {
-        KeepServers(result);
+        ChooseServerPlayer(result);
     }
 }
 
-void SyncProgressManager::KeepServers(InitialLoadResult& load) {
-    save.KeepBeside("replaced", *load.player, "The game server's progress is played, not this device's");
+void SyncProgressManager::ChooseServerPlayer(InitialLoadResult& load) {
+    save.SaveBackup("replaced", *load.player, "The game server's progress is played, not this device's");
     load.player = std::move(load.servers);
 }
 
-void SyncProgressManager::KeepDevices(InitialLoadResult& load) {
-    save.KeepBeside("server", *load.servers, "This device's progress is played, not the game server's");
+void SyncProgressManager::ChooseLocalPlayer(InitialLoadResult& load) {
+    save.SaveBackup("server", *load.servers, "This device's progress is played, not the game server's");
     load.servers.reset();
     PlayerPatchManager::BeginWithWholeState(platform, *load.player);
     stored = -1;
@@ -305,7 +307,7 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
             if (answer.data.updatePopup && answer.data.updatePopup->blockApp) co_return std::move(result);
             socialUserId = answer.socialUserId;
             ChoosePlayer(answer, result);
-            acquaintance = Acquaintance::known;
+            identity = Identity::known;
             activeAt = Device::UtcTicks();
         } catch (...) {
             error = std::current_exception();
@@ -333,13 +335,13 @@ Task<InitialLoad> SyncProgressManager::InitialLoadPlayer() {
 
 void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSync) {
     bool hasNews = dto.patchInfo && !dto.patchInfo->patches.empty();
-    if (HasServer() && acquaintance != Acquaintance::somebodyElse && (hasNews || forceSync))
+    if (HasServer() && identity != Identity::otherPlayer && (hasNews || forceSync))
         syncExecutor.AddValueAndRun({++offered, std::make_shared<PlayerDto>(dto)});
 }
 
 void SyncProgressManager::DoubtAfterRest() {
     const int64_t rest = std::abs(Device::UtcTicks() - activeAt);                  // the clock may have been set back
-    if (rest > longestRest * Device::ticksPerSecond && acquaintance == Acquaintance::known) acquaintance = Acquaintance::doubtful;
+    if (rest > longestRest * Device::ticksPerSecond && identity == Identity::known) identity = Identity::doubtful;
 }
 
 void SyncProgressManager::NotePress() {
@@ -356,8 +358,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
     SyncProgress sent = queue.Peek();
     DoubtAfterRest();
     try {
-        if (acquaintance == Acquaintance::known) co_await Save(sent, queue);
-        else co_await GetAcquainted(sent, queue);
+        if (identity == Identity::known) co_await Save(sent, queue);
+        else co_await CheckIdentity(sent, queue);
         co_return;
     } catch (const NetworkException&) {
     } catch (const JsonError& noAnswer) {
@@ -369,7 +371,7 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
                 syncLog.error(http.what());
             co_return;
         }
-        acquaintance = Acquaintance::doubtful;         // another save has arrived there since the last reply
+        identity = Identity::doubtful;                 // another save has arrived there since the last reply
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
         syncLog.error(other.what());
@@ -409,26 +411,26 @@ bool SyncProgressManager::HadBefore(const Player& there) const {
 
 // Asks the server whether it has the progress that is continued here. If it has another one, nothing may be sent, because that would
 // overwrite the good state there. The next start asks which one to keep.
-Task<> SyncProgressManager::GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
-    const bool isLateStart = acquaintance == Acquaintance::unknown;
+Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
+    const bool isLateStart = identity == Identity::unknown;
     InitResp answer =
         co_await syncService.DoInit(MakeInitReq(isLateStart ? std::optional(JsonHelper::SerializeToString(*sent.state)) : std::nullopt));
     ServerTime::SetTime(answer.time);
     StoreUserId(answer.userId);
     auto isOther = [&] {
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
-        return !IsSame(here, there) && !GoesOn(here, there, syncService.Heard().entry) && !HadBefore(there);
+        return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then the answer may lack the progress
     if (mustUpdate || (answer.progress && isOther())) {
-        acquaintance = Acquaintance::somebodyElse;
+        identity = Identity::otherPlayer;
         syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
                                 : "The game server has another progress of this player; the next start asks which to keep");
         queue.Dequeue();
         if (!mustUpdate && onOtherProgress) onOtherProgress();
         co_return;
     }
-    acquaintance = Acquaintance::known;                // the state is still in the queue and is sent as a save
+    identity = Identity::known;                        // the state is still in the queue and is sent as a save
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
     co_await NextFrame();                              // by then, the effects of a wrong date are corrected

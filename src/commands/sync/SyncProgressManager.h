@@ -50,12 +50,12 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    const Player* PlayedHere() const { return local ? local->player.get() : nullptr; }         // the saved one; null once one is chosen
+    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }        // the saved one; null once one is chosen
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     // Choose which of the two players is played. The other one is kept in a file beside the save.
-    void KeepDevices(InitialLoadResult& load);
-    void KeepServers(InitialLoadResult& load);
+    void ChooseLocalPlayer(InitialLoadResult& load);
+    void ChooseServerPlayer(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
     // Whether anything is ever sent. Without a server address in the settings nothing is.
@@ -95,7 +95,7 @@ private:
     };
     // Whether the server has the progress that is continued here. After a start without the server this is unknown, and after a rest
     // it is doubtful: the player may have played on another device.
-    enum class Acquaintance { known, doubtful, unknown, somebodyElse };
+    enum class Identity { known, doubtful, unknown, otherPlayer };
 
     void ReadLocal();
     bool IsOfDevice() const;
@@ -104,14 +104,14 @@ private:
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();
     InitReq MakeInitReq(std::optional<std::string> localProgress) const;
-    bool IsMissingThere(const Player& here, const Player& there) const;
+    bool ServerLacksProgress(const Player& here, const Player& there) const;
     void LookForSaveOf(const InitUserTaskResult& answer);
     void ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result);
     void StoreUserId(const std::string& userId);
 
     Task<> SyncProcessor(SingleItemExecutorQueue<SyncProgress>& queue);
     Task<> Save(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
-    Task<> GetAcquainted(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
+    Task<> CheckIdentity(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue);
     bool HadBefore(const Player& there) const;
     void DoubtAfterRest();
 
@@ -126,7 +126,7 @@ private:
     std::exception_ptr localError;                     // a save that can neither be read nor set aside
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
-    Acquaintance acquaintance = Acquaintance::unknown;
+    Identity identity = Identity::unknown;
     std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
     int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
     int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start

@@ -5,25 +5,25 @@
 #include "foundation/Log.h"
 #include "player/state/Constants.h"
 
-JSON_RECORD(HeardAnswers)
+JSON_RECORD(ServerAnswers)
 
 static const Log serviceLog = Log::create<SyncService>();
 
-static HeardAnswers ReadHeard(const std::string& path) {
-    HeardAnswers heard;
+static ServerAnswers LoadLastAnswers(const std::string& path) {
+    ServerAnswers lastAnswers;
     try {
-        if (auto text = Files::Read(path)) ReadJsonText(*text, heard);
+        if (auto text = Files::Read(path)) ReadJsonText(*text, lastAnswers);
     } catch (const Error&) {                           // a power cut may have emptied it
         return {};
     }
-    return heard;
+    return lastAnswers;
 }
 
 SyncService::SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder)
     : platform(platform),
       httpClient(http),
-      heardPath(dataFolder + "/" + Constants::ServerAnswersFileName),
-      heard(ReadHeard(heardPath)) {}
+      answersPath(dataFolder + "/" + Constants::ServerAnswersFileName),
+      lastAnswers(LoadLastAnswers(answersPath)) {}
 
 void SyncService::Init(std::string serverUrl, AuthDto block) {
     baseUrl = std::move(serverUrl);
@@ -31,32 +31,33 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
     auth = std::move(block);
 }
 
-void SyncService::Hear(const HeardAnswers& now) {
-    if (now.init == heard.init && now.save == heard.save) throw JsonError("The game server's answer has the time of an earlier one");
+void SyncService::AcceptAnswer(const ServerAnswers& now) {
+    if (now.init == lastAnswers.init && now.save == lastAnswers.save)
+        throw JsonError("The game server's answer has the time of an earlier one");
     Keep(now);
 }
-void SyncService::Keep(const HeardAnswers& now) {
-    heard = now;
+void SyncService::Keep(const ServerAnswers& now) {
+    lastAnswers = now;
     try {
-        AtomicWrite(heardPath, JsonHelper::ToJson(heard), Flush::later);
+        AtomicWrite(answersPath, JsonHelper::ToJson(lastAnswers), Flush::later);
     } catch (const IoError& error) {
         serviceLog.info(fmt::format("The server's last answers are not kept: {}", error.what()));
     }
 }
 
 void SyncService::NoteAccount(const std::string& account) {
-    if (heard.account != account) Keep({heard.init, heard.save, heard.entry, heard.played, account});
+    if (lastAnswers.account != account) Keep({lastAnswers.init, lastAnswers.save, lastAnswers.entry, lastAnswers.played, account});
 }
 // Keeps the times of the last answers: a repeated answer is an old one, whichever account received it first.
 void SyncService::OnOtherAccount() {
-    const HeardAnswers theirs = ReadHeard(heardPath);
-    Keep({heard.init, heard.save, theirs.entry, theirs.played, theirs.account});
+    const ServerAnswers theirs = LoadLastAnswers(answersPath);
+    Keep({lastAnswers.init, lastAnswers.save, theirs.entry, theirs.played, theirs.account});
 }
 
 Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
-    Hear({answer.time, heard.save, heard.entry, heard.played, heard.account});
+    AcceptAnswer({answer.time, lastAnswers.save, lastAnswers.entry, lastAnswers.played, lastAnswers.account});
     revision = answer.revision;
     co_return answer;
 }
@@ -64,7 +65,7 @@ Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
 Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
     request.revision = revision;
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
-    Hear({heard.init, answer.time, lastEntry ? lastEntry : heard.entry, timeInGame, heard.account});
+    AcceptAnswer({lastAnswers.init, answer.time, lastEntry ? lastEntry : lastAnswers.entry, timeInGame, lastAnswers.account});
     revision = answer.revision;
     co_return answer;
 }

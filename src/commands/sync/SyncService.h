@@ -5,7 +5,7 @@
 
 // Notes about the server's last answers, stored beside the save. An answer with the same time as an earlier one is a copy from a
 // cache on the way. It counts as no answer, because the server hasn't seen the request.
-struct HeardAnswers {
+struct ServerAnswers {
     int64_t init = 0, save = 0;                        // when the server answered these requests, by its own clock
     int64_t entry = 0;                                 // the last entry of the journal that it has stored
     int played = 0;                                    // play time in that state, in seconds
@@ -25,7 +25,7 @@ public:
     void Init(std::string serverUrl, AuthDto auth);    // must run before any request that needs the player's login
     Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: the default number of tries
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: the state contains no entry
-    const HeardAnswers& Heard() const { return heard; }
+    const ServerAnswers& LastAnswers() const { return lastAnswers; }
     bool CountsSaves() const { return revision.has_value(); }      // then the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);
     void OnOtherAccount();                             // call it once that account's own notes, if any, are in the data folder
@@ -48,13 +48,13 @@ public:
     }
 
 private:
-    void Hear(const HeardAnswers& now);                // throws if the answer isn't a new one
-    void Keep(const HeardAnswers& now);
+    void AcceptAnswer(const ServerAnswers& now);       // throws if the answer isn't a new one
+    void Keep(const ServerAnswers& now);
 
     const Platform& platform;
     HttpClient& httpClient;
-    const std::string heardPath;
-    HeardAnswers heard;
+    const std::string answersPath;
+    ServerAnswers lastAnswers;
     std::optional<int64_t> revision;                   // of the progress that the server had at its last reply
     std::string baseUrl;                               // without a slash at the end
     std::optional<AuthDto> auth;

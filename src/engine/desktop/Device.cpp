@@ -22,5 +22,5 @@ std::string Device::AddressOfOwnPage(const std::string& file) {
     return address;
 }
 std::optional<std::string> Device::LaunchData() { return std::nullopt; }
-void Device::TellPage(const std::string&, const std::string&) {}
+void Device::NotifyPage(const std::string&, const std::string&) {}
 void Device::AskPage(const std::string&, std::function<void(const std::string&)>) {}

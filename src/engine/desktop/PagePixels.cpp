@@ -77,7 +77,7 @@ bool PagePixels::FillMore(Texture& texture) {
 }
 
 bool PagePixels::IsFetched() const { return true; }
-float PagePixels::SecondsWithoutLine() { return 0; }
+float PagePixels::SecondsOffline() { return 0; }
 
 Pixels PagePixels::Read(const Rect& part, const Texture*) {
     const int left = static_cast<int>(part.x), top = static_cast<int>(part.y);

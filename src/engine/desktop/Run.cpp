@@ -20,7 +20,7 @@ int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
     while (turn()) Window::KeepPlace();
     return end();
 }
-void Engine::HoldBack(std::chrono::steady_clock::time_point until) { std::this_thread::sleep_until(until); }
+void Engine::DelayUntil(std::chrono::steady_clock::time_point until) { std::this_thread::sleep_until(until); }
 
 void Window::ShowError(const std::string& title, const std::string& text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);

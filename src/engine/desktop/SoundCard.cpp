@@ -78,8 +78,8 @@ bool Feed() {                                   // the sound card fetches the sa
     if (driver && (isLost || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED)) Renew();
     return device;
 }
-std::vector<float> Given() { return {}; }
-void AddToGiven(const std::vector<float>&) {}
+std::vector<float> Unplayed() { return {}; }
+void MixIntoUnplayed(const std::vector<float>&) {}
 
 Lock::Lock() {
     if (device) SDL_LockAudioDevice(device);

@@ -127,7 +127,7 @@ const Texture& Atlas::Page(int number, const Rect& part) {
 }
 
 static const Texture* Filled(const Page& page) { return page.isThere ? page.plain.get() : nullptr; }
-bool Atlas::IsThere(int page) { return page >= 0 && PageAt(page).isThere; }
+bool Atlas::IsLoaded(int page) { return page >= 0 && PageAt(page).isThere; }
 Pixels Atlas::Read(int page, const Rect& part) { return PageAt(page).pixels->Read(part, Filled(PageAt(page))); }
 bool Atlas::IsSolid(int page, const Rect& part) { return PageAt(page).pixels->IsSolid(part, Filled(PageAt(page))); }
 float Atlas::OpacityAt(int page, Vec2 pixel) { return PageAt(page).pixels->OpacityAt(pixel, Filled(PageAt(page))); }
@@ -174,11 +174,11 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
 static bool IsOf(const Page& page, std::string_view group) {
     return page.group.starts_with(group) && (group.empty() || page.group.size() == group.size() || page.group[group.size()] == '/');
 }
-void Atlas::GiveBack(std::string_view group) {
+void Atlas::Unload(std::string_view group) {
     for (auto& page : TheBook().pages)
         if (IsOf(page, group)) Free(page);
 }
-int64_t Atlas::BytesOnCard(std::string_view group) {
+int64_t Atlas::GpuBytes(std::string_view group) {
     int64_t bytes = 0;
     for (auto& page : TheBook().pages) {
         if (!IsOf(page, group)) continue;

@@ -178,7 +178,7 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
 }
 
 bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // that takes about a millisecond
-void MakeRoom(bool isLive) {
+void BeginFrame(bool isLive) {
     isLiveNow = isLive;
     drawnNow = 0;
     if (pages.IsFull()) Forget();

@@ -30,7 +30,7 @@ struct Image {
 Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
 // Releases all rendered letters if there are too many. Called before each frame (isLive), and before rendering a single picture.
-void MakeRoom(bool isLive);
+void BeginFrame(bool isLive);
 // True once a live frame has rendered as many new letters as it has time for: leave the others to the next frame.
 bool IsBusy();
 void Forget();                                  // releases all rendered letters, when the window closes

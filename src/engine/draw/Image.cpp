@@ -1,13 +1,13 @@
 #include "engine/draw/Image.h"
 #include <cmath>
 
-bool ArePicturesThere(const SceneObject& object) {
+bool AreSpritesLoaded(const SceneObject& object) {
     bool areThere = true;
-    auto ask = [&](auto* picture) { areThere &= !picture || !picture->sprite || picture->sprite->IsThere(); };
+    auto ask = [&](auto* picture) { areThere &= !picture || !picture->sprite || picture->sprite->IsLoaded(); };
     ask(object.Get<Image>());
     ask(object.Get<SpriteRenderer>());
     for (const Transform* child : object.transform->Children())
-        if (child->object->IsActive()) areThere &= ArePicturesThere(*child->object);
+        if (child->object->IsActive()) areThere &= AreSpritesLoaded(*child->object);
     return areThere;
 }
 

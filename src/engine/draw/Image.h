@@ -9,7 +9,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 
 // Requests all sprites that are visible on an object and below it. Returns false while one is still being fetched (in a browser).
-bool ArePicturesThere(const SceneObject& object);
+bool AreSpritesLoaded(const SceneObject& object);
 
 // A sprite in its rectangle on a canvas. Nine-slice sprites are stretched, others are scaled. The shadow in a sprite's margin lies
 // outside the rectangle, so aligning two rectangles aligns what is visible.

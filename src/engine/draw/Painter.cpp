@@ -12,7 +12,7 @@ const Texture& Painter::White() {
         return white;
     }();
     static std::unique_ptr<Texture> texture;
-    if (!texture || !texture->IsOnCard()) texture = std::make_unique<Texture>(pixels);
+    if (!texture || !texture->IsOnGpu()) texture = std::make_unique<Texture>(pixels);
     return *texture;
 }
 

@@ -268,7 +268,7 @@ void DrawAll(Vec2 deviceSize) {
 template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {
     SDL_Renderer* renderer = Window::Renderer();
     if (!renderer) return {};
-    Font::MakeRoom(false);
+    Font::BeginFrame(false);
     Texture target(width, height, true);
     Vec2 before = Screen::DeviceSize();
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
@@ -290,7 +290,7 @@ void SceneDrawing::Draw() {
         SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
         SDL_RenderClear(renderer);
     }
-    Font::MakeRoom(true);
+    Font::BeginFrame(true);
     DrawAll(Screen::DeviceSize());
 }
 

@@ -13,23 +13,23 @@ const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pat
 const Sprite::Drawn& Sprite::Chosen() const {
     const bool isDense = drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0);
     const Drawn &suits = drawn[isDense], &before = drawn[!isDense];
-    if (Atlas::IsThere(suits.page) || !Atlas::IsThere(before.page)) return suits;
+    if (Atlas::IsLoaded(suits.page) || !Atlas::IsLoaded(before.page)) return suits;
     // The window has become full-screen or is on another screen now. Until a browser has fetched
     // the other pages, it shows the previous ones.
     Atlas::Page(suits.page, suits.place);
-    return Atlas::IsThere(suits.page) ? suits : before;
+    return Atlas::IsLoaded(suits.page) ? suits : before;
 }
 Sprite::Source Sprite::For(bool grey) const {
-    if (own && !own->IsOnCard()) own = std::make_shared<Texture>(*ownPixels);
+    if (own && !own->IsOnGpu()) own = std::make_shared<Texture>(*ownPixels);
     if (own) return {own.get(), &drawn[0]};
     const Drawn& chosen = Chosen();
     if (chosen.page < 0) return {&Painter::White(), &chosen};
     return grey ? Atlas::Grey(chosen) : Source{&Atlas::Page(chosen.page, chosen.place), &chosen};
 }
 
-bool Sprite::IsThere() const {
+bool Sprite::IsLoaded() const {
     For();
-    return own || Chosen().page < 0 || Atlas::IsThere(Chosen().page);
+    return own || Chosen().page < 0 || Atlas::IsLoaded(Chosen().page);
 }
 
 std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string name) {
@@ -43,8 +43,8 @@ std::shared_ptr<Sprite> Sprite::FromPixels(const Pixels& pixels, std::string nam
 }
 
 std::shared_ptr<Sprite> Sprite::FromFile(std::string_view file) {
-    if (AtHand::now)
-        if (const auto there = AtHand::now->files.find(file); there != AtHand::now->files.end()) return there->second;
+    if (PackagedFiles::now)
+        if (const auto there = PackagedFiles::now->files.find(file); there != PackagedFiles::now->files.end()) return there->second;
     const auto bytes = Resources::LoadText(file);
     const Pixels pixels = bytes ? DecodePicture(*bytes) : Pixels();
     return pixels.IsEmpty() ? nullptr : FromPixels(pixels, std::string(file));
@@ -65,7 +65,7 @@ float Sprite::OpacityAt(Vec2 point) const {
 }
 
 bool Sprite::IsSolid() const {
-    if (own || nine || size.x * size.y <= 500'000 || !Atlas::IsThere(Chosen().page)) return false;
+    if (own || nine || size.x * size.y <= 500'000 || !Atlas::IsLoaded(Chosen().page)) return false;
     if (isSolid) return *isSolid;
     const Drawn& from = Chosen();
     const Vec2 cutAway = size * from.scale - Vec2{from.place.width, from.place.height};
@@ -80,6 +80,6 @@ void ReadJson(const JsonValue& json, SpriteRef& value) {
     if (!value) value = SpriteRef(Sprite::FromFile(json.Text()));
     if (value) return;
     const std::string fault = json.Place() + "Can't find sprite in path: " + json.Text();
-    if (Sprite::AtHand::now) throw JsonError(fault);    // a delivered package must be complete
+    if (Sprite::PackagedFiles::now) throw JsonError(fault);     // a delivered package must be complete
     EngineLog::Write(LogLevel::error, "Sprite", fault);
 }

@@ -34,7 +34,7 @@ struct Sprite {
         const Drawn* drawn;
     };
     Source For(bool grey = false) const;                        // on the page that suits the screen
-    bool IsThere() const;                                       // requests its page; false while that is being fetched (in a browser)
+    bool IsLoaded() const;                                      // requests its page; false while that is being fetched (in a browser)
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
@@ -46,11 +46,11 @@ struct Sprite {
 
     // While one exists, FromFile looks in it first: for images that were delivered in one package with the templates that name them.
     // A template that names a missing image is then an error (JsonError), instead of only being logged.
-    struct AtHand {
+    struct PackagedFiles {
         std::map<std::string, std::shared_ptr<Sprite>, std::less<>> files;
-        AtHand() { now = this; }
-        ~AtHand() { now = nullptr; }
-        static inline const AtHand* now = nullptr;
+        PackagedFiles() { now = this; }
+        ~PackagedFiles() { now = nullptr; }
+        static inline const PackagedFiles* now = nullptr;
     };
 
 private:

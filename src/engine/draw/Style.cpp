@@ -22,7 +22,7 @@ void Load() {
     Color::SetNames(FindColor);
     auto text = Resources::LoadText("style.json");
     if (!text) return;
-    JsonValue json = JsonValue::Parse(*text, "style.json", JsonValue::Dialect::ours);
+    JsonValue json = JsonValue::Parse(*text, "style.json", JsonValue::Dialect::relaxed);
     for (auto& [name, color] : json["colors"].Members()) ReadJson(color, sheet.colors[name]);
     for (auto& [name, look] : json["texts"].Members()) {
         TextLook& read = sheet.texts[name] = TextLook();

@@ -104,9 +104,9 @@ Texture::Texture(int width, int height, bool isTarget)
       handle(Create(width, height, isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC)),
       rendererNumber(Window::RendererNumber()) {}
 Texture::~Texture() {
-    if (handle && IsOnCard()) SDL_DestroyTexture(handle);
+    if (handle && IsOnGpu()) SDL_DestroyTexture(handle);
 }
-bool Texture::IsOnCard() const { return rendererNumber == Window::RendererNumber(); }
+bool Texture::IsOnGpu() const { return rendererNumber == Window::RendererNumber(); }
 void Texture::Update(int x, int y, const Pixels& part) {
     if (!handle || part.IsEmpty()) return;
     SDL_Rect place{x, y, part.width, part.height};

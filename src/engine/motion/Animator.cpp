@@ -19,7 +19,7 @@ struct AnimationFile {
         std::string object, field;
         std::vector<Key> keys;
     };
-    struct Way {
+    struct Transition {
         std::vector<std::string> conditions;
         std::string to;
     };
@@ -33,11 +33,11 @@ struct AnimationFile {
         bool loop = false;
         std::vector<Track> tracks;
         std::vector<Call> calls;
-        std::vector<Way> ways;
+        std::vector<Transition> transitions;
     };
     std::string name;
     std::vector<State> states;
-    std::vector<Way> anywhere;
+    std::vector<Transition> anywhere;
     size_t start = 0;
     std::map<std::string, std::map<std::string, JsonValue>> skins;
 
@@ -49,20 +49,20 @@ struct AnimationFile {
     static std::shared_ptr<const AnimationFile> Load(const std::string& name);
 };
 
-static std::vector<AnimationFile::Way> ReadWays(const JsonValue& json) {
-    std::vector<AnimationFile::Way> ways;
-    if (json.IsNull()) return ways;
+static std::vector<AnimationFile::Transition> ReadTransitions(const JsonValue& json) {
+    std::vector<AnimationFile::Transition> transitions;
+    if (json.IsNull()) return transitions;
     for (auto& [conditions, to] : json.Members()) {
-        auto& way = ways.emplace_back();
-        way.to = to.Text();
+        auto& transition = transitions.emplace_back();
+        transition.to = to.Text();
         std::istringstream words(conditions);
         for (std::string word; words >> word;) {
             bool isNumber = word.find_first_not_of("0123456789-") == std::string::npos;
-            if (isNumber && !way.conditions.empty()) way.conditions.back() += " " + word;
-            else way.conditions.push_back(word);
+            if (isNumber && !transition.conditions.empty()) transition.conditions.back() += " " + word;
+            else transition.conditions.push_back(word);
         }
     }
-    return ways;
+    return transitions;
 }
 
 static AnimationFile::State ReadState(const std::string& name, const JsonValue& json) {
@@ -97,7 +97,7 @@ static AnimationFile::State ReadState(const std::string& name, const JsonValue& 
     read("then", state.then);
     read("exitTrigger", state.exitTrigger);
     read("finishTrigger", state.finishTrigger);
-    state.ways = ReadWays(json["to"]);
+    state.transitions = ReadTransitions(json["to"]);
     return state;
 }
 
@@ -108,21 +108,21 @@ std::shared_ptr<const AnimationFile> AnimationFile::Load(const std::string& name
     const std::string path = "animations/" + name + ".json";
     auto text = Resources::LoadText(path);
     if (!text) throw InvalidOperationError("There is no animation " + path);
-    JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::ours);
+    JsonValue json = JsonValue::Parse(*text, path, JsonValue::Dialect::relaxed);
 
     auto file = std::make_shared<AnimationFile>();
     file->name = name;
     for (auto& [stateName, state] : json["states"].Members()) file->states.push_back(ReadState(stateName, state));
     if (file->states.empty()) FailJson(json, "there are no states");
-    file->anywhere = ReadWays(json["anywhere"]);
+    file->anywhere = ReadTransitions(json["anywhere"]);
     if (const JsonValue* skins = json.Find("skins")) ReadJson(*skins, file->skins);
 
     auto check = [&](const std::string& state) {
         if (file->Find(state) < 0) FailJson(json, fmt::format("there is no state \"{}\"", state));
     };
-    for (auto& way : file->anywhere) check(way.to);
+    for (auto& transition : file->anywhere) check(transition.to);
     for (auto& state : file->states) {
-        for (auto& way : state.ways) check(way.to);
+        for (auto& transition : state.transitions) check(transition.to);
         if (!state.then.empty()) check(state.then);
     }
     if (const JsonValue* start = json.Find("start")) {
@@ -307,18 +307,18 @@ bool Animator::FollowConditions(bool isOver) {
         int value = found == parameters.end() ? 0 : found->second;
         return blank == std::string::npos ? (value != 0) == wanted : value == std::stoi(condition.substr(blank + 1));
     };
-    auto follow = [&](const std::vector<AnimationFile::Way>& ways) {
-        for (auto& way : ways) {
-            if (!std::ranges::all_of(way.conditions, holds)) continue;
-            for (auto& condition : way.conditions)      // a trigger is used up by one transition
+    auto follow = [&](const std::vector<AnimationFile::Transition>& transitions) {
+        for (auto& transition : transitions) {
+            if (!std::ranges::all_of(transition.conditions, holds)) continue;
+            for (auto& condition : transition.conditions)   // a trigger is used up by one transition
                 if (auto found = parameters.find(condition); found != parameters.end() && found->second == trigger) found->second = 0;
-            Enter(way.to);
+            Enter(transition.to);
             return true;
         }
         return false;
     };
     const auto& now = file->states[state];
-    if (follow(now.ways) || follow(file->anywhere)) return true;
+    if (follow(now.transitions) || follow(file->anywhere)) return true;
     if (!isOver || now.then.empty()) return false;
     Enter(now.then);
     return true;
@@ -388,13 +388,13 @@ void Animator::SetTrigger(const std::string& name) {
 }
 bool Animator::Has(const std::string& parameter) const {
     const AnimationFile& all = const_cast<Animator*>(this)->File();
-    auto asks = [&](const std::vector<AnimationFile::Way>& ways) {
-        for (auto& way : ways)
-            for (auto& condition : way.conditions)
+    auto asks = [&](const std::vector<AnimationFile::Transition>& transitions) {
+        for (auto& transition : transitions)
+            for (auto& condition : transition.conditions)
                 if (condition == parameter || condition == "!" + parameter || condition.starts_with(parameter + " ")) return true;
         return false;
     };
-    return asks(all.anywhere) || std::ranges::any_of(all.states, [&](auto& state) { return asks(state.ways); });
+    return asks(all.anywhere) || std::ranges::any_of(all.states, [&](auto& state) { return asks(state.transitions); });
 }
 const std::string& Animator::State() const {
     static const std::string none;

@@ -57,7 +57,7 @@ std::shared_ptr<const ParticleEffect> ParticleEffect::Find(const std::string& na
         const char* file = "art/motion/motion.json";
         auto text = Resources::LoadText(file);
         if (!text) return read;
-        JsonValue json = JsonValue::Parse(*text, file, JsonValue::Dialect::ours);
+        JsonValue json = JsonValue::Parse(*text, file, JsonValue::Dialect::relaxed);
         auto curve = [&](const JsonValue* value, Curve& into) {
             if (value) ReadJson(value->IsText() ? json["curves"][value->Text()] : *value, into);
         };

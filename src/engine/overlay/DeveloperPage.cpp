@@ -114,7 +114,7 @@ static float wheel = 0;
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
 
 // Lists and colour pickers open outside the page's window; they are covered by WantCaptureMouse.
-bool LiesAt(Vec2 point) {
+bool Contains(Vec2 point) {
     return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse));
 }
 
@@ -133,7 +133,7 @@ static void SetKey(auto& io, ImGuiKey key, bool isDown) {
     }
 }
 
-static bool HearKey(const PointerInput& input) {
+static bool HandleKeyInput(const PointerInput& input) {
     if (!ImGui::GetCurrentContext()) return false;
     ImGuiIO& io = ImGui::GetIO();
     for (auto& [name, key] : keys)
@@ -143,13 +143,13 @@ static bool HearKey(const PointerInput& input) {
     return true;
 }
 
-bool Hear(const PointerInput& input) {
+bool HandleInput(const PointerInput& input) {
     if (input.kind == PointerInput::press && input.text == "F1") {
         if (!input.repeats) isOpen = !isOpen;
         return true;
     }
     if (!isOpen) return false;
-    const bool isHere = isHeld || LiesAt(input.position);
+    const bool isHere = isHeld || Contains(input.position);
     switch (input.kind) {
     case PointerInput::move: mouse = ToDevice(input.position); return isHere;
     case PointerInput::down:
@@ -165,7 +165,7 @@ bool Hear(const PointerInput& input) {
     case PointerInput::scroll:
         if (isHere) wheel += input.amount.y;
         return isHere;
-    default: return HearKey(input);
+    default: return HandleKeyInput(input);
     }
 }
 

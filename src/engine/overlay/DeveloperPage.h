@@ -5,8 +5,8 @@
 // selected one. Developers open and close it with F1.
 namespace DeveloperPage {
 
-bool Hear(const PointerInput& input);                   // true: it was meant for the page
-bool LiesAt(Vec2 point);
+bool HandleInput(const PointerInput& input);            // true: it was meant for the page
+bool Contains(Vec2 point);
 void BeginPass();                                       // passes the received input on to ImGui
 void Draw();
 

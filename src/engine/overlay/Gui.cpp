@@ -3,7 +3,7 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
 #include "engine/overlay/DeveloperPage.h"
-#include "engine/overlay/GuiHand.h"
+#include "engine/overlay/GuiInput.h"
 #include "engine/overlay/GuiPaint.h"
 #include "engine/scene/World.h"
 
@@ -96,14 +96,14 @@ bool Pressable(Kind kind, const std::string& caption, const Rect& place, bool is
     const uint64_t id = NextId(static_cast<size_t>(kind));
     Remember(kind, caption, place, id);
     if (CanBeSeen(place)) {
-        const bool isOver = !isDisabled && GuiHand::IsOver(id), isPressed = !isDisabled && GuiHand::IsPressed(id);
+        const bool isOver = !isDisabled && GuiInput::IsOver(id), isPressed = !isDisabled && GuiInput::IsPressed(id);
         const Vec2 text = GuiPaint::Measure(caption, scale);
         if (kind == Kind::button)
             GuiPaint::Box(place, Shade(isPressed || isMarked ? markedColor : isOver ? overColor : buttonColor), 3 * scale);
         const float x = before > 0 ? before * scale : std::max((place.width - text.x) / 2, 1.0f);
         GuiPaint::Write({place.x + x, place.y + (place.height - text.y) / 2}, caption, Shade(textColor), scale);
     }
-    return !isDisabled && GuiHand::TakeClick(id);
+    return !isDisabled && GuiInput::TakeClick(id);
 }
 
 }
@@ -128,7 +128,7 @@ static Rect Write(const std::string& text, const Size& size, const Color& color)
 }
 void Label(const std::string& text, Size size, const std::string& hover) {
     const Rect place = Write(text, size, textColor);
-    if (!hover.empty() && place.Intersection(open.back().clip).Contains(ToDevice(GuiHand::Mouse()))) newHoverText = hover;
+    if (!hover.empty() && place.Intersection(open.back().clip).Contains(ToDevice(GuiInput::Mouse()))) newHoverText = hover;
 }
 
 static Vec2 ButtonSize(const std::string& caption) {
@@ -185,51 +185,51 @@ static size_t LetterAt(const std::string& text, float x) {
 }
 
 // The field keeps the focus even if its caller rewrites the text, as number fields do in each pass.
-static void Edit(std::string& text, bool& nextHasKeys) {
-    TextEdit& edit = GuiHand::Edit();
+static void Edit(std::string& text, bool& nextHasFocus) {
+    TextEdit& edit = GuiInput::Edit();
     if (edit.Text() != text) edit.SetText(text);
-    const std::optional<PointerInput> typed = GuiHand::TakeTyped();
-    if (!typed || edit.Hear(*typed)) return;
-    GuiHand::GiveKeys(0);
-    nextHasKeys = typed->text == "Tab";
+    const std::optional<PointerInput> typed = GuiInput::TakeTyped();
+    if (!typed || edit.HandleInput(*typed)) return;
+    GuiInput::SetFocus(0);
+    nextHasFocus = typed->text == "Tab";
 }
 
 bool TextField(std::string& text, Size size) {
-    static bool nextHasKeys = false;
+    static bool nextHasFocus = false;
     const uint64_t id = NextId(static_cast<size_t>(Kind::field));
     const Rect place = Put(size, {100 * scale, controlHeight * scale});
     Remember(Kind::field, text, place, id);
-    TextEdit& edit = GuiHand::Edit();
-    bool wasTapped = !isDisabled && (GuiHand::TakeClick(id) || std::exchange(nextHasKeys, false));
-    if (wasTapped && !GuiHand::HasKeys(id)) {
+    TextEdit& edit = GuiInput::Edit();
+    bool wasTapped = !isDisabled && (GuiInput::TakeClick(id) || std::exchange(nextHasFocus, false));
+    if (wasTapped && !GuiInput::HasFocus(id)) {
         wasTapped = false;
-        GuiHand::GiveKeys(id);
+        GuiInput::SetFocus(id);
         edit.SetText(text);
         edit.SelectAll();                                           // typing replaces it
     }
     const std::string before = text;
-    const bool hasKeys = GuiHand::HasKeys(id);
-    if (hasKeys) {
-        Edit(text, nextHasKeys);
+    const bool hasFocus = GuiInput::HasFocus(id);
+    if (hasFocus) {
+        Edit(text, nextHasFocus);
         text = edit.Text();
     }
     if (!CanBeSeen(place)) return text != before;
 
     const Rect inside{place.x + 4 * scale, place.y + 2 * scale, place.width - 8 * scale, place.height - 4 * scale};
     const float y = place.y + (place.height - GuiPaint::letterSize * scale) / 2;
-    GuiPaint::Box(place, Shade(hasKeys ? markedColor : buttonColor), 3 * scale);
+    GuiPaint::Box(place, Shade(hasFocus ? markedColor : buttonColor), 3 * scale);
     GuiPaint::Box({place.x + scale, place.y + scale, place.width - 2 * scale, place.height - 2 * scale}, Shade(fieldColor), 2 * scale);
     GuiPaint::PushClip({place.x + 2 * scale, inside.y, place.width - 4 * scale, inside.height});
     auto widthTo = [&](size_t at) { return GuiPaint::Measure(text.substr(0, at), scale).x; };
-    const float caret = hasKeys ? widthTo(edit.Caret()) : 0, start = inside.x - std::max(0.0f, caret - inside.width);
-    if (hasKeys) {
-        if (wasTapped) edit.PlaceCaret(LetterAt(text, ToDevice(GuiHand::Mouse()).x - start), false);
-        if (auto marked = GuiHand::Marking()) edit.PlaceCaret(LetterAt(text, ToDevice(*marked).x - start), true);
+    const float caret = hasFocus ? widthTo(edit.Caret()) : 0, start = inside.x - std::max(0.0f, caret - inside.width);
+    if (hasFocus) {
+        if (wasTapped) edit.PlaceCaret(LetterAt(text, ToDevice(GuiInput::Mouse()).x - start), false);
+        if (auto marked = GuiInput::Marking()) edit.PlaceCaret(LetterAt(text, ToDevice(*marked).x - start), true);
         auto [from, to] = edit.Selection();
         GuiPaint::Box({start + widthTo(from), inside.y, widthTo(to) - widthTo(from), inside.height}, selectionColor);
     }
     GuiPaint::Write({start, y}, text, Shade(textColor), scale);
-    if (hasKeys) {
+    if (hasFocus) {
         GuiPaint::Write({start + caret, y}, edit.Composed(), markedColor, scale);
         GuiPaint::Box({start + caret, inside.y, std::max(1.0f, scale), inside.height}, textColor);
     }
@@ -279,7 +279,7 @@ ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextG
     const Vec2 content = contentSizes[id];
     seen = Put(size, content);
     Remember(Kind::view, "", seen, id);
-    const Vec2 turned = GuiHand::TakeScroll(id) * (Screen::PixelScale() / scale);
+    const Vec2 turned = GuiInput::TakeScroll(id) * (Screen::PixelScale() / scale);
     const Vec2 most = (content - seen.Size()) / scale;
     position = {std::clamp(position.x + turned.x, 0.0f, std::max(0.0f, most.x)),
                 std::clamp(position.y + turned.y, 0.0f, std::max(0.0f, most.y))};
@@ -311,10 +311,10 @@ template<class Name> static void TryNamed(Name&& name, const std::function<void(
     Failure& failure = failures[id];
     try {
         draw();
-        if (GuiHand::TookClick()) failure.byPress = false;
+        if (GuiInput::TookClick()) failure.byPress = false;
     } catch (const std::exception& error) {
         if (failure.pass != pass - 1 || failure.text != error.what()) EngineLog::Error(name(), std::current_exception());
-        failure = {error.what(), pass, GuiHand::TookClick()};
+        failure = {error.what(), pass, GuiInput::TookClick()};
     }
     if (failure.pass == pass || failure.byPress) Write(failure.text, {.maxWidth = 400}, errorColor);
     else failures.erase(id);
@@ -325,7 +325,7 @@ void Try(const std::string& name, const std::function<void()>& draw) {
 
 void SetDeveloper(std::function<bool()> newIsDeveloper) { isDeveloper = std::move(newIsDeveloper); }
 bool IsDeveloper() { return isDeveloper && isDeveloper(); }
-const std::vector<Control>& Controls() { return GuiHand::Seen(); }
+const std::vector<Control>& Controls() { return GuiInput::Seen(); }
 
 static void DrawHoverText() {
     hoverText = std::exchange(newHoverText, "");
@@ -333,7 +333,7 @@ static void DrawHoverText() {
     scale = std::max(1.0f, scale);
     const Vec2 size = GuiPaint::Measure(hoverText, scale, 400 * scale) + Vec2{2 * inset * scale, 2 * gap * scale},
                screen = Screen::DeviceSize();
-    const Vec2 mouse = ToDevice(GuiHand::Mouse()) + Vec2{12 * scale, 16 * scale};
+    const Vec2 mouse = ToDevice(GuiInput::Mouse()) + Vec2{12 * scale, 16 * scale};
     const Vec2 at{std::min(mouse.x, screen.x - size.x), std::min(mouse.y, screen.y - size.y)};
     GuiPaint::Box({at.x, at.y, size.x, size.y}, hoverColor, 3 * scale);
     GuiPaint::Write(at + Vec2{inset * scale, gap * scale}, hoverText, textColor, scale, 400 * scale);
@@ -341,12 +341,12 @@ static void DrawHoverText() {
 
 void Pass() {
     if (!IsDeveloper()) {
-        if (!Controls().empty()) GuiHand::LetGo();
+        if (!Controls().empty()) GuiInput::LetGo();
         GuiPaint::FinishPass();
         return;
     }
     ++pass;
-    GuiHand::Begin();
+    GuiInput::Begin();
     DeveloperPage::BeginPass();
     World::RunGui([](Component& component) {
         const Vec2 screen = Screen::DeviceSize();
@@ -359,7 +359,7 @@ void Pass() {
     DeveloperPage::Draw();
     GuiPaint::FinishPass();
     contentSizes = std::exchange(newContentSizes, {});
-    GuiHand::End(std::exchange(drawn, {}));
+    GuiInput::End(std::exchange(drawn, {}));
 }
 
 }

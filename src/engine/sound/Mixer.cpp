@@ -251,7 +251,7 @@ static void HandOver() {
     const auto ready = TakeReady();
     if (ready.empty()) return;
     SoundCard::Lock lock;
-    const std::vector<float> given = SoundCard::Given();
+    const std::vector<float> given = SoundCard::Unplayed();
     const int frames = static_cast<int>(given.size() / 2);
     std::vector<float> sum(given.size());
     now -= frames;
@@ -269,7 +269,7 @@ static void HandOver() {
     Limit(sum.data(), frames, gain);
     limiterGain *= gain;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] -= given[i];
-    SoundCard::AddToGiven(sum);
+    SoundCard::MixIntoUnplayed(sum);
 }
 
 void Open() {

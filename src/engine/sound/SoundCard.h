@@ -10,10 +10,10 @@ void Close();
 void SetPaused(bool paused);
 bool Feed();                                    // once a frame; false: nothing is played
 
-// A browser gets the mix ahead of time, so that a long frame doesn't interrupt the sound. Given returns the part that hasn't been played
-// yet. AddToGiven adds samples to that part, so that a new sound still begins immediately. On a desktop Given is empty.
-std::vector<float> Given();
-void AddToGiven(const std::vector<float>& more);
+// A browser gets the mix ahead of time, so that a long frame doesn't interrupt the sound. Unplayed returns the part that hasn't been
+// played yet. MixIntoUnplayed adds samples to that part, so that a new sound still begins immediately. On a desktop Unplayed is empty.
+std::vector<float> Unplayed();
+void MixIntoUnplayed(const std::vector<float>& more);
 
 struct Lock {                                   // nothing is mixed while one exists
     Lock();

@@ -74,7 +74,7 @@ int TouchCount() {
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
 void SetCover(PointerCover* newCover) { cover = newCover; }
-bool IsOverUi() { return (heard.shown && heard.shown->isOverUi) || (cover && cover->LiesAt(Position())) || !HitsAt(Position()).empty(); }
+bool IsOverUi() { return (heard.shown && heard.shown->isOverUi) || (cover && cover->Contains(Position())) || !HitsAt(Position()).empty(); }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
 
@@ -311,7 +311,7 @@ static void Handle(Input& input) {
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
     if (input.isByKey && input.control) return;                         // under X11, Ctrl+A on a Russian keyboard also types a letter
     if (input.isCancelled) input.position = fingers[input.pointer].event.position;
-    const bool isCovered = cover && cover->Takes(input);
+    const bool isCovered = cover && cover->HandleInput(input);
     if (input.kind >= Input::press) HandleKey(input, isCovered);
     else HandlePointer(input, isCovered);
 }

@@ -54,8 +54,8 @@ struct KeyHandler {
 // A layer on top of the whole game, such as the developers' controls. It gets all input first.
 struct PointerCover {
     virtual ~PointerCover() = default;
-    virtual bool Takes(const PointerInput& input) = 0;      // true: nothing else gets the input
-    virtual bool LiesAt(Vec2 position) const = 0;
+    virtual bool HandleInput(const PointerInput& input) = 0;    // true: nothing else gets the input
+    virtual bool Contains(Vec2 position) const = 0;
 };
 
 namespace Pointer {

@@ -10,7 +10,7 @@ Vec2 ScrollView::Hidden() const {
 }
 
 // How far the content, moved by `moved`, is pulled beyond its ends, in the viewport's space.
-Vec2 ScrollView::Beyond(Vec2 moved) const {
+Vec2 ScrollView::Overscroll(Vec2 moved) const {
     Rect window = viewport->LocalRect();
     Vec2 size = content->Size(), low = Vec2(content->LocalPosition()) + moved - content->Pivot() * size;
     Vec2 beyond;
@@ -59,7 +59,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
     const Vec2 hidden = Hidden();
     way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0};         // content that fits doesn't move
-    Vec2 before = Beyond(), after = Beyond(way);
+    Vec2 before = Overscroll(), after = Overscroll(way);
     // Beyond its end the content follows the finger only half as far.
     auto slower = [](float way, float before, float after) {
         return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way;
@@ -70,7 +70,7 @@ void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }
 void ScrollView::OnScroll(PointerEvent& event) {
     Vec2 way = {-event.scroll.x * 80, -event.scroll.y * 80};
     if (!vertical && way.x == 0) way.x = -way.y;        // most mice have only one wheel
-    MoveBy(way - Beyond(way));
+    MoveBy(way - Overscroll(way));
     speed = {};
 }
 
@@ -81,7 +81,7 @@ void ScrollView::OnLateUpdate() {
     if (isDragged) {
         speed = Lerp(speed, (Vec2(content->LocalPosition()) - lastPlace) / time, std::min(1.0f, time * 10));
     } else {
-        Vec2 beyond = Beyond();
+        Vec2 beyond = Overscroll();
         if (beyond.x != 0 || beyond.y != 0) {
             float back = 1 - std::exp(-time / springTime);
             MoveBy({std::abs(beyond.x) < 0.5f ? -beyond.x : -beyond.x * back, std::abs(beyond.y) < 0.5f ? -beyond.y : -beyond.y * back});

@@ -61,16 +61,16 @@ size_t TextEdit::Step(bool forward, bool wholeWord) const {
     return at;
 }
 
-bool TextEdit::Hear(const PointerInput& input) {
+bool TextEdit::HandleInput(const PointerInput& input) {
     if (input.kind == PointerInput::compose) composed = input.text;
     else if (input.kind == PointerInput::type) {
         composed.clear();
         Insert(input.text);
-    } else return input.kind == PointerInput::press && HearKey(input);
+    } else return input.kind == PointerInput::press && HandleKeyInput(input);
     return true;
 }
 
-bool TextEdit::HearKey(const PointerInput& input) {
+bool TextEdit::HandleKeyInput(const PointerInput& input) {
     const std::string& key = input.text;
     auto [from, to] = Selection();
     const bool hasSelection = from != to;

@@ -21,12 +21,12 @@ public:
     void SelectAll();
 
     // Returns whether the input was meant for the text. Enter, Escape, Tab and commands like Ctrl+S are not.
-    bool Hear(const PointerInput& input);
+    bool HandleInput(const PointerInput& input);
 
 private:
     void Insert(const std::string& letters);
     void Erase(size_t from, size_t to);
-    bool HearKey(const PointerInput& input);
+    bool HandleKeyInput(const PointerInput& input);
     size_t Step(bool forward, bool wholeWord) const;
     std::string text, composed;
     size_t caret = 0, other = 0;                            // both ends of the selection

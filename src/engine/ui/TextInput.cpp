@@ -152,7 +152,7 @@ bool TextInput::OnKey(const PointerInput& input) {
         if (self && isTyping) Pointer::Select(nullptr);
     } else {
         const std::string before = Value();
-        if (!edit.Hear(input)) return !input.control;
+        if (!edit.HandleInput(input)) return !input.control;
         Refresh();
         if (Value() != before) Tell(onChanged);
     }

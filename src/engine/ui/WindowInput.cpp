@@ -35,7 +35,7 @@ std::string KeyName(int sign, int place) {
     return name;
 }
 
-void HearWindow(const SDL_Event& event) {
+void HandleWindowEvent(const SDL_Event& event) {
     switch (event.type) {
     case SDL_MOUSEMOTION:
         if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::Move(OfMouse(event.motion.x, event.motion.y));

@@ -4,7 +4,7 @@
 union SDL_Event;
 
 // Passes an event of the window on to Pointer.
-void HearWindow(const SDL_Event& event);
+void HandleWindowEvent(const SDL_Event& event);
 
 // The name of a key: "Escape", "c", "1". A key that types no Latin letter is named by its place, so that
 // Ctrl+C is the same key on a Russian keyboard.

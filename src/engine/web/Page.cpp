@@ -41,7 +41,7 @@ std::optional<std::string> Device::LaunchData() {
     std::free(data);
     return text;
 }
-void Device::TellPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
+void Device::NotifyPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
 static std::map<int, std::function<void(const std::string&)>> questions;            // waiting for their answer
 static int Await(std::function<void(const std::string& json)> onAnswer) {

@@ -44,7 +44,7 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
 }
 bool PagePixels::FillMore(Texture& texture) { return Fill(texture, {}); }
 bool PagePixels::IsFetched() const { return IsPictureFetched(file.c_str()); }
-float PagePixels::SecondsWithoutLine() { return LineIsDownFor(); }
+float PagePixels::SecondsOffline() { return LineIsDownFor(); }
 
 Pixels PagePixels::Read(const Rect& part, const Texture* filled) { return filled ? ReadBack(*filled, part) : Pixels(); }
 bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled) {

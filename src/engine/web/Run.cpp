@@ -36,6 +36,6 @@ int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
     emscripten_set_main_loop(TurnOfPage, 0, false);
     return 0;
 }
-void Engine::HoldBack(Time::time_point until) { heldUntil = until; }
+void Engine::DelayUntil(Time::time_point until) { heldUntil = until; }
 
 void Window::ShowError(const std::string&, const std::string& text) { TellPageError(text.c_str()); }

@@ -27,19 +27,19 @@ bool Feed() {
     const int frames = FramesWanted();
     if (frames < 0) return false;
     if (frames == 0) return true;
-    Given();                                    // drops what has been played
+    Unplayed();                                 // drops what has been played
     const size_t before = given.size();
     given.resize(before + static_cast<size_t>(frames) * 2);
     mix(&given[before], frames);
     PlayMix(&given[before], frames, 0);
     return true;
 }
-std::vector<float> Given() {
+std::vector<float> Unplayed() {
     const size_t toCome = std::min(given.size(), static_cast<size_t>(FramesToCome()) * 2);
     given.erase(given.begin(), given.end() - static_cast<std::ptrdiff_t>(toCome));
     return given;
 }
-void AddToGiven(const std::vector<float>& more) {
+void MixIntoUnplayed(const std::vector<float>& more) {
     for (size_t i = 0; i < more.size(); ++i) given[i] += more[i];
     const int frames = static_cast<int>(more.size() / 2);
     PlayMix(more.data(), frames, frames);

@@ -42,7 +42,7 @@ std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     return shown.scores;
 }
 
-Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
+Task<GroupTable> BoatRaceCtl::UpdateScore(TableRefresh refresh) {
     const EventState* state = EventStateOrNull();
     const auto session = state ? state->boatRace.currentSession : std::nullopt;
     if (!session || !session->groupId || session->groupId->empty()) throw InvalidOperationError("Can't update score with no groupId!");
@@ -51,7 +51,7 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableWish wish) {
     GroupTable fresh;
     if (session->finished && !stored.empty())          // the server's table is final: only the player's own score may still change
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
-    else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, wish);
+    else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, refresh);
     if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)
         throw InvalidOperationError("This race is over by now");
     GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);

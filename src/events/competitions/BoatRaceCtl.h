@@ -25,7 +25,7 @@ public:
     std::optional<int> GetCachedPlayerPrizePlace() const;
     std::string TextOnceTimeIsUp() const;               // a race that has begun may still be finished
 
-    Task<GroupTable> UpdateScore(TableWish wish = {});              // loads and stores the newest table; throws if there is none
+    Task<GroupTable> UpdateScore(TableRefresh refresh = {});        // loads and stores the newest table; throws if there is none
     Task<bool> StartCompetition(BoatRaceStartContext context);      // false: there is no group
     void ReceiveRewardsAndCloseSession();
 

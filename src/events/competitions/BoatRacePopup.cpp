@@ -66,7 +66,7 @@ void BoatRacePlayerTrack::FillInfo(App& newApp, const CompetitionTableRow& usr, 
     app = &newApp;
     place = newPlace;
     playerWin = newPlayerWin;
-    playerNameTxt->SetText(CompetitionUi::ShowFace(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
+    playerNameTxt->SetText(CompetitionUi::ShowAvatar(*app, usr, avatars, *playerIcon, playerLoadingIcon.get()).name);
     ShowScore(usr.score);
     placeMarker->Init(*app, place);
     gainTxt->object->SetActive(false);
@@ -238,7 +238,7 @@ void BoatRaceLeaderboardPopup::ArrangeParts() {
 Task<> BoatRaceLeaderboardPopup::LoadTable() {
     GroupTable table;
     try {
-        table = co_await ctl->UpdateScore({.atOnce = true});
+        table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
         logger.info("The race's table is not to be had:", std::current_exception());
         table = ctl->GetCachedCompetitors();            // the last valid one
@@ -251,7 +251,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
 }
 
 void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
-    CompetitionUi::Introduce(ctl->app, competitors);
+    CompetitionUi::PrepareCompetitors(ctl->app, competitors);
     auto& shown = ctl->ShownScores();
     const bool playerWin = ctl->GetCachedPlayerPrizePlace().has_value();
     // A rival keeps the same boat in whichever lane: boats are assigned in the order of the ids.

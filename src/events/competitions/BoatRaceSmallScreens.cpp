@@ -26,7 +26,7 @@ static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
     };
     while (isOpen()) {
         try {
-            co_await ctl->UpdateScore({.atOnce = true});
+            co_await ctl->UpdateScore({.ignoreRetryDelay = true});
             co_return;
         } catch (const Error&) {
             logger.info("The race's table is not to be had:", std::current_exception());
@@ -143,7 +143,7 @@ void BoatRaceLeaderboardSmallItem::FillInfo(App& app, const CompetitionTableRow&
     placeText->SetText(CompetitionUi::PlaceText(usr, place));
     medal->sprite = ResourcesHelper::LoadSprite(plates[usr.score > 0 ? std::min(place, 4) - 1 : 3]);
     transform->SetSiblingIndex(place - 1);
-    CompetitionUi::ShowFace(app, usr, avatars, *playerIcon, playerLoadingIcon.get());
+    CompetitionUi::ShowAvatar(app, usr, avatars, *playerIcon, playerLoadingIcon.get());
 }
 
 BoatRacePanel& BoatRacePanel::Init(std::shared_ptr<BoatRaceCtl> newCtl) {
@@ -182,7 +182,7 @@ Task<> BoatRacePanel::LoadTable() {
     loadingIcon->SetActive(true);
     GroupTable table;
     try {
-        table = co_await ctl->UpdateScore({.atOnce = true});
+        table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
         logger.info("The race's table is not to be had:", std::current_exception());
         table = ctl->GetCachedCompetitors();
@@ -191,7 +191,7 @@ Task<> BoatRacePanel::LoadTable() {
     ShowPane();                                         // the race may have ended while the table was loading
     noInternetTxt->object->SetActive(table.empty());
     leaderboardItemsPane->SetActive(!table.empty());
-    CompetitionUi::Introduce(ctl->app, table);
+    CompetitionUi::PrepareCompetitors(ctl->app, table);
     size_t next = 0;
     for (size_t i = 0; i < table.size(); ++i) {
         const bool isSelf = table[i].userId == ctl->app.player().userId;

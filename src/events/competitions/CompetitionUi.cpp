@@ -11,12 +11,12 @@
 
 namespace CompetitionUi {
 
-void Introduce(App& app, const GroupTable& table) {
+void PrepareCompetitors(App& app, const GroupTable& table) {
     std::vector<std::string> ids;
     for (auto& row : table) ids.push_back(row.userId);
     app.Get<PlayerInfoManager>().PreGenerateCompetitorsInfo(ids);
 }
-PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon) {
+PlayerInfo ShowAvatar(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon) {
     auto& people = app.Get<PlayerInfoManager>();
     const bool isSelf = row.userId == app.player().userId;
     PlayerInfo info = isSelf ? people.GetMe() : people.GetForCompetition(row);

@@ -13,10 +13,10 @@ struct App;
 namespace CompetitionUi {
 
 // Call before filling the first row of a table. Then its members have the same faces tomorrow, whatever was shown earlier.
-void Introduce(App& app, const GroupTable& table);
+void PrepareCompetitors(App& app, const GroupTable& table);
 
 // Shows the face of a row's player, and returns face and name. While a picture is loading, `loadingIcon` is shown.
-PlayerInfo ShowFace(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon);
+PlayerInfo ShowAvatar(App& app, const CompetitionTableRow& row, AvatarCache& avatars, Image& icon, SceneObject* loadingIcon);
 
 // Returns a dash for a player who hasn't begun: there is no place yet.
 std::string PlaceText(const CompetitionTableRow& row, int place);

@@ -19,7 +19,7 @@
 
 static const Log logger = Log::create<Competitions>();
 
-// `competitions` is null if this feature isn't plugged in; then nothing may call Competitions::Of.
+// `competitions` is null if this feature isn't registered; then nothing may call Competitions::Of.
 struct CompetitionsSlot {
     std::unique_ptr<Competitions> competitions;
 };
@@ -68,7 +68,7 @@ void Competitions::OnUiEvent(const UIEvent& event) {
 Samples CompetitionSamples();
 
 struct CompetitionsAdmService : AdmCompetitions {
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     int GetFakeGroupSize(App& app, const BundleEventMeta& event) override {
         return static_cast<int>(Competitions::Of(app).Fake(event).Rows().size());
     }
@@ -171,9 +171,9 @@ Feature CompetitionsFeature() {
                                     TntMinGoalTaskPopup, LeagueItem, TntTutorialBasicPopup, TntTutorialStepsPopup, TntLeaguePopup,
                                     TntLeaderboardItem, TntTable, TntGoalProgressView, TntLeaderboardPopup>,
             .samples = CompetitionSamples(),
-            .plugIn = [](App& app) {
+            .registerServices = [](App& app) {
                 SetKinds(app);
-                app.Plug<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
-                app.Plug<AdmCompetitions>(std::make_shared<CompetitionsAdmService>());
+                app.Register<CompetitionsSlot>(std::make_shared<CompetitionsSlot>(std::make_unique<Competitions>(app)));
+                app.Register<AdmCompetitions>(std::make_shared<CompetitionsAdmService>());
             }};
 }

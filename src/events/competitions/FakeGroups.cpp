@@ -124,7 +124,7 @@ void FakeGroupService::UpdateSelfScore(int playerScore) {
 }
 
 GroupTable FakeGroupService::GetSortedTable(const std::string&, int) const { return Rows(); }
-Task<GroupTable> FakeGroupService::LazyUpdateScoreTable(std::string, int playerScore, TableWish) {
+Task<GroupTable> FakeGroupService::LazyUpdateScoreTable(std::string, int playerScore, TableRefresh) {
     MoveRivals();
     UpdateSelfScore(playerScore);
     co_return Rows();

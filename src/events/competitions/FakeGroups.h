@@ -35,7 +35,7 @@ public:
     std::string Describe() const override { return "FakeGroupService"; }
 
     GroupTable GetSortedTable(const std::string& groupId, int playerScore) const override;
-    Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) override;
+    Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) override;
     Task<std::string> InitGroup() override;
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 

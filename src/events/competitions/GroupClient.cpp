@@ -27,7 +27,7 @@ template<class Answer, class Request> static Task<Answer> Post(const App& app, s
 
 // ---- one table for all callers
 
-void GroupClient::ComeTo(const std::string& groupId) {
+void GroupClient::SwitchToGroup(const std::string& groupId) {
     if (std::exchange(group, groupId) == groupId) return;
     members.reset();
     failure = nullptr;
@@ -35,7 +35,7 @@ void GroupClient::ComeTo(const std::string& groupId) {
 }
 
 void GroupClient::BeginGroup(const std::string& id, GroupTable itsMembers) {
-    ComeTo(id);
+    SwitchToGroup(id);
     members = std::move(itsMembers);
     askedAt = ServerTime::GetUtcNow();
     nextLazyUpdateTime = 0;
@@ -47,7 +47,7 @@ static bool IsAhead(int64_t time) {
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;
 }
 
-bool GroupClient::WillDo(DateTime notBefore) const { return members && askedAt >= notBefore && IsAhead(nextLazyUpdateTime); }
+bool GroupClient::IsFreshEnough(DateTime notBefore) const { return members && askedAt >= notBefore && IsAhead(nextLazyUpdateTime); }
 
 GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerScore) const {
     if (!members || group != groupId) return {};
@@ -57,12 +57,13 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
     return GroupTables::WithPlayer(*members, row, BehindEquals(playerScore));
 }
 
-Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) {
-    const DateTime notBefore = wish.notBefore <= ServerTime::GetUtcNow() ? wish.notBefore : DateTime();  // ignored if still in the future
-    ComeTo(groupId);
-    while (!WillDo(notBefore)) {
+Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) {
+    // Ignored if still in the future.
+    const DateTime notBefore = refresh.notBefore <= ServerTime::GetUtcNow() ? refresh.notBefore : DateTime();
+    SwitchToGroup(groupId);
+    while (!IsFreshEnough(notBefore)) {
         const bool isUnderWay = underWay && !underWay->IsDone();
-        if (!isUnderWay && !wish.atOnce && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
+        if (!isUnderWay && !refresh.ignoreRetryDelay && failure && IsAhead(nextTryTime)) std::rethrow_exception(failure);
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;

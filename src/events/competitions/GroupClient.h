@@ -10,7 +10,7 @@ public:
     std::string Describe() const override { return "GroupClient"; }
 
     GroupTable GetSortedTable(const std::string& groupId, int playerScore) const override;
-    Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish) override;
+    Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) override;
 
     static constexpr int64_t lazyUpdateTimeoutSeconds = 60;
 
@@ -23,8 +23,8 @@ protected:
     std::optional<GroupTable> members;
 
 private:
-    void ComeTo(const std::string& groupId);
-    bool WillDo(DateTime notBefore) const;
+    void SwitchToGroup(const std::string& groupId);
+    bool IsFreshEnough(DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
     std::string group;                                  // the player's; everything below refers to it

@@ -7,8 +7,8 @@
 struct App;
 
 // How urgently a caller needs a fresh table.
-struct TableWish {
-    bool atOnce = false;                                // request even right after a failure: for a screen just opened, not for timers
+struct TableRefresh {
+    bool ignoreRetryDelay = false;                      // request even right after a failure: for a screen just opened, not for timers
     DateTime notBefore = {};                            // only a table requested after this moment counts, such as the event's end
 };
 
@@ -23,7 +23,7 @@ public:
     // Returns the table that was loaded last; empty if there is none yet.
     virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;
     // Throws if there is no suitable table. The server gets at most one request a minute.
-    virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableWish wish = {}) = 0;
+    virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh = {}) = 0;
     virtual Task<std::string> InitGroup() = 0;          // joins a new group; returns its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
 

@@ -71,12 +71,12 @@ std::optional<DateTime> HourCompetitionCtl::ActivePhaseEnd() const {
     return started ? std::optional(*started + TimeSpan::FromMinutes(eventMeta.durationMinutes)) : std::nullopt;
 }
 
-Task<GroupTable> HourCompetitionCtl::UpdateScore(bool atOnce) {
+Task<GroupTable> HourCompetitionCtl::UpdateScore(bool ignoreRetryDelay) {
     const EventState* state = EventStateOrNull();
     if (!state || !state->hourCompetition.groupId) throw InvalidOperationError("Can't update score with no groupId!");
     const DateTime end = ActivePhaseEnd().value_or(DateTime());
     return Service().LazyUpdateScoreTable(*state->hourCompetition.groupId, state->hourCompetition.score,
-                                          {.atOnce = atOnce, .notBefore = end});
+                                          {.ignoreRetryDelay = ignoreRetryDelay, .notBefore = end});
 }
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();

@@ -42,7 +42,7 @@ public:
     void UpdateState();                                 // call often: notices the end of the hour, and reports how it ended
     std::optional<DateTime> ActivePhaseEnd() const;     // none: not started
 
-    Task<GroupTable> UpdateScore(bool atOnce);          // after the hour, only a table requested after its end counts
+    Task<GroupTable> UpdateScore(bool ignoreRetryDelay);    // after the hour, only a table requested after its end counts
     Task<bool> CanCollectReward();
     Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: there is no group
     void Finish(bool isFirst);                          // ends the event, once; the first place gets the prize

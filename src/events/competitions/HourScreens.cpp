@@ -60,7 +60,7 @@ void HourCompetitionLeaderboardItem::FillInfo(HourCompetitionCtl& ctl, const Com
     scoreIcon->sprite = ResourcesHelper::LoadSprite(HourCompetitionConfig::Of(ctl.eventMeta).target);
     placeTxt->SetText(CompetitionUi::PlaceText(row, place));
     scoreTxt->SetText(std::to_string(row.score));
-    const PlayerInfo info = CompetitionUi::ShowFace(ctl.app, row, ctl.avatarCache, *playerIcon, playerLoadingIcon.get());
+    const PlayerInfo info = CompetitionUi::ShowAvatar(ctl.app, row, ctl.avatarCache, *playerIcon, playerLoadingIcon.get());
     if (playerNameTxt) playerNameTxt->SetText(info.name);
     transform->SetSiblingIndex(place - 1);
     if (!firstPlaceGift) return;
@@ -82,7 +82,7 @@ Task<int> HourCompetitionTable::Load(std::shared_ptr<HourCompetitionCtl> ctl) {
         logger.info("The hour's table is not to be had:", std::current_exception());
         co_return 0;
     }
-    CompetitionUi::Introduce(ctl->app, rows);
+    CompetitionUi::PrepareCompetitors(ctl->app, rows);
     size_t next = 0;
     for (size_t i = 0; i < rows.size(); ++i) {
         const bool isSelf = rows[i].userId == ctl->app.player().userId;
@@ -96,7 +96,7 @@ Task<int> HourCompetitionTable::Load(std::shared_ptr<HourCompetitionCtl> ctl) {
 
 // ---- popups
 
-void HourCompetitionScreen::Dress(std::shared_ptr<HourCompetitionCtl> newCtl) {
+void HourCompetitionScreen::InitTheme(std::shared_ptr<HourCompetitionCtl> newCtl) {
     ctl = std::move(newCtl);
     const HourCompetitionConfig& config = HourCompetitionConfig::Of(ctl->eventMeta);
     header->sprite = ResourcesHelper::LoadSprite(std::string(config.look) + "-header");
@@ -115,7 +115,7 @@ void HourCompetitionScreen::BeforeFirstShow() {
 }
 
 HourCompetitionStartPopup& HourCompetitionStartPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl, bool newAutoOpen) {
-    Dress(std::move(newCtl));
+    InitTheme(std::move(newCtl));
     autoOpen = newAutoOpen;
     CloseWith(*closeBtn);
     CloseWith(*blackVeil);
@@ -144,7 +144,7 @@ Task<> HourCompetitionStartPopup::Begin() {
 }
 
 HourCompetitionPopup& HourCompetitionPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl) {
-    Dress(std::move(newCtl));
+    InitTheme(std::move(newCtl));
     CloseWith(*closeBtn);
     CloseWith(*blackVeil);
     infoBtn->onClick.Add(this,
@@ -163,7 +163,7 @@ void HourCompetitionPopup::UpdateTimer() {
 }
 
 HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr<HourCompetitionCtl> newCtl) {
-    Dress(std::move(newCtl));
+    InitTheme(std::move(newCtl));
     timerTxt->SetText(TextId::Universal_finish.GetText());
     noInternetTxt->SetText(TextId::connection_error_text.GetText());
     CloseWith(*closeBtn);

@@ -58,7 +58,7 @@ public:
     FIELDS_ON(CommonPopup, header, panel, titleTxt, timerTxt)
 
 protected:
-    void Dress(std::shared_ptr<HourCompetitionCtl> newCtl);
+    void InitTheme(std::shared_ptr<HourCompetitionCtl> newCtl);
     void CloseWith(Btn& button);
     void BeforeFirstShow() override;
     std::shared_ptr<HourCompetitionCtl> ctl;

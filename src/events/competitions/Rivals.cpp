@@ -27,7 +27,7 @@ static const RivalPaces& Paces() {
     static const RivalPaces paces = [] {
         RivalPaces read;
         const std::string file = "events/rivals.json";
-        ReadJson(JsonValue::Parse(Resources::LoadText(file).value_or("{}"), file, JsonValue::Dialect::ours), read);
+        ReadJson(JsonValue::Parse(Resources::LoadText(file).value_or("{}"), file, JsonValue::Dialect::relaxed), read);
         return read;
     }();
     return paces;

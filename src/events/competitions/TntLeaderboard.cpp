@@ -122,7 +122,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
         users.clear();
         co_return;
     }
-    CompetitionUi::Introduce(ctl->app, users);
+    CompetitionUi::PrepareCompetitors(ctl->app, users);
     loadingIcon->SetActive(false);
     table->object->SetActive(true);
     const int from = ctl->Active()->position.value_or(place - 1);

@@ -10,7 +10,7 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     background->sprite = ResourcesHelper::LoadSprite(usr.userId == ctl.app.player().userId ? "rank-row-own" : rows[rank]);
     medal->sprite = ResourcesHelper::LoadSprite(medals[rank]);
     placeTxt->SetText(std::to_string(place));
-    playerName->SetText(CompetitionUi::ShowFace(ctl.app, usr, ctl.avatarCache, *playerIcon, playerLoadingIcon.get()).name);
+    playerName->SetText(CompetitionUi::ShowAvatar(ctl.app, usr, ctl.avatarCache, *playerIcon, playerLoadingIcon.get()).name);
     scoreText->SetText(std::to_string(usr.score));
     scoreIcon->sprite = TournamentLooks::Icon(ctl.Rules().target);
 

@@ -62,10 +62,11 @@ bool TournamentCtl::DoesSomethingWait() const {
            (state && Rules().GetReachedPersonalGoalRewardToTake(Score(), *state));
 }
 
-Task<GroupTable> TournamentCtl::LoadTable(bool atOnce) {
+Task<GroupTable> TournamentCtl::LoadTable(bool ignoreRetryDelay) {
     if (!Active() || !Active()->groupId) throw InvalidOperationError("The player has no group yet");
     GroupService& service = Competitions::Of(app).Service(eventMeta);
-    co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(), {.atOnce = atOnce, .notBefore = eventMeta.pass});
+    co_await service.LazyUpdateScoreTable(std::to_string(*Active()->groupId), Score(),
+                                          {.ignoreRetryDelay = ignoreRetryDelay, .notBefore = eventMeta.pass});
     co_return LastTable();
 }
 GroupTable TournamentCtl::LastTable() const {

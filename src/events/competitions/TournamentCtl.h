@@ -27,7 +27,7 @@ public:
     bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
 
     // Loads the group's table. After the tournament's end, only a table requested after the end counts.
-    Task<GroupTable> LoadTable(bool atOnce);
+    Task<GroupTable> LoadTable(bool ignoreRetryDelay);
     GroupTable LastTable() const;                       // the table loaded last; empty: none yet
     // Loads the table if the player has a group, and stores the player's first position, from which the row will climb later. False: the
     // table couldn't be loaded.

@@ -64,7 +64,7 @@ public:
 
 private:
     PersonalOffers& Module() const { return dynamic_cast<PersonalOffers&>(app.Get<DuvadeModule>()); }
-    DuvadeOfferStorage& Storage() const { return OffersDesk::Of(app).personal; }
+    DuvadeOfferStorage& Storage() const { return OfferManager::Of(app).personal; }
 
     void MainGui() {
         for (auto& offer : std::vector(Storage().OfferList())) {

@@ -1,6 +1,6 @@
 #include "events/offers/DuvadeOfferPopup.h"
 #include "engine/draw/Screen.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "shop/Products.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
@@ -181,22 +181,22 @@ void DuvadeOfferPopup::Show(Callback onComplete) {
 }
 void DuvadeOfferPopup::OnUpdate() {
     if (!isShown || isGiving || State() != UITaskState::running) return;
-    OffersDesk& desk = OffersDesk::Of(*app);
+    OfferManager& manager = OfferManager::Of(*app);
     if (!app->player().inAppProducts.delayed.empty())
-        for (auto& paid : desk.owed.All())
-            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && desk.owed.HandOver(paid))
+        for (auto& paid : manager.owed.All())
+            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && manager.owed.CompletePurchase(paid))
                 return PlayPaymentReceived(paid);
-    for (auto* tile : tiles) tile->SetCanBuy(!desk.IsPaying());
+    for (auto* tile : tiles) tile->SetCanBuy(!manager.IsPaying());
 }
 
 void DuvadeOfferPopup::OnBuyClicked(const DuvadeOfferBundleDto& bundle) {
-    OffersDesk& desk = OffersDesk::Of(*app);
-    if (isGiving || desk.IsPaying()) return;
+    OfferManager& manager = OfferManager::Of(*app);
+    if (isGiving || manager.IsPaying()) return;
     Sounds::PlayClick();
     if (!offer.IsFake()) app->Get<StatsModule>().OnDuvadeOfferBuyClick(offer.offerId, bundle.bundleId);
     const OfferPlace place{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId};
-    desk.Buy(*InAppProducts::duvadeProductMap.at(bundle.productId),
-             {.place = place, .goods = DuvadeTools::PrepareBundleItems(bundle.items)}, offer.marker);
+    manager.Buy(*InAppProducts::duvadeProductMap.at(bundle.productId),
+                {.place = place, .goods = DuvadeTools::PrepareBundleItems(bundle.items)}, offer.marker);
 }
 void DuvadeOfferPopup::PlayPaymentReceived(const OwedPurchase& paid) {
     isGiving = true;

@@ -11,4 +11,4 @@ EventKind SegmentOfferKind();
 
 // Returns the kind of an event that sells something. Without a store such an event never begins, whatever the events file says, so that no
 // button leads to a price that can't be paid.
-EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen = false);
+EventKind PaidEventKind(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen = false);

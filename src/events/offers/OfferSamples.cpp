@@ -18,7 +18,7 @@ struct LongPrices : PayController {
 };
 
 template<class Play> static const BundleEventMeta& Begin(App& app, EvtType type, Play play) {
-    app.Plug<PayController>(std::make_shared<LongPrices>());
+    app.Register<PayController>(std::make_shared<LongPrices>());
     const DateTime now = ServerTime::GetUtcNow();
     constexpr int id = 77;
     auto& events = app.game->events.loaded.emplace();
@@ -75,7 +75,7 @@ Samples OfferSamples() {
         {"SegmentOfferPopup", ShowHouse},
         {"DuvadeOfferPopup",
          [](SceneObject& copy, App& app) {
-             app.Plug<PayController>(std::make_shared<LongPrices>());
+             app.Register<PayController>(std::make_shared<LongPrices>());
              copy.Need<DuvadeOfferPopup>().Init(app, FakeOfferPack()[2]);
          }},
     };

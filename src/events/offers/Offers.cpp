@@ -14,24 +14,24 @@
 Samples OfferSamples();
 AdmSection CreateDuvadeAdm(App& app, HideAdm hideAdm, UITaskManager& taskManager);
 
-// `desk` is null if this feature isn't plugged in; then nothing may call OffersDesk::Of.
+// `manager` is null if this feature isn't registered; then nothing may call OfferManager::Of.
 struct OffersSlot {
-    std::unique_ptr<OffersDesk> desk;
+    std::unique_ptr<OfferManager> manager;
 };
-OffersDesk& OffersDesk::Of(const App& app) { return *app.Get<OffersSlot>().desk; }
+OfferManager& OfferManager::Of(const App& app) { return *app.Get<OffersSlot>().manager; }
 
 struct PaidOffersService : PaidOffers {
-    UITaskRef OwedInTown(App& app) override { return OffersDesk::Of(app).OwedInTown(); }
-    int PiggyCoinsAtClick(const App& app, const SimpleProduct& paid) override { return OffersDesk::Of(app).PiggyCoinsAtClick(paid); }
+    UITaskRef MaybeDeliverOwed(App& app) override { return OfferManager::Of(app).MaybeDeliverOwed(); }
+    int PiggyCoinsAtClick(const App& app, const SimpleProduct& paid) override { return OfferManager::Of(app).PiggyCoinsAtClick(paid); }
 };
 struct OffersAdmService : AdmOffers {
-    bool IsThere() const override { return true; }
+    bool IsAvailable() const override { return true; }
     AdmSection CreateDuvade(App& app, HideAdm hideAdm, UITaskManager& taskManager) override {
         return CreateDuvadeAdm(app, std::move(hideAdm), taskManager);
     }
 };
 
-EventKind SoldEvent(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
+EventKind PaidEventKind(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
         const bool isLastOneThere = hub.HasButton(active.meta.tpe);     // the previous event's, which disappears within a second
         if (isLastOneThere || !hub.app().Get<Shop>().HasBank()) return false;
@@ -49,16 +49,16 @@ Feature OffersFeature() {
                                                  GemRiverPopup, StepOfferBtn, SegmentOfferHouseWindow, SegmentOfferPopup,
                                                  SegmentOfferEventBtn, DuvadeOfferPopupTile, DuvadeOfferPopup, DuvadeEventBtn>,
             .samples = OfferSamples(),
-            .plugIn = [](App& app) {
+            .registerServices = [](App& app) {
                 SetEventKind(EvtType::piggy, PiggyKind());
                 SetEventKind(EvtType::gemFever, GemFeverKind());
                 SetEventKind(EvtType::gemRiver, GemRiverKind());
                 SetEventKind(EvtType::segmentOffer, SegmentOfferKind());
                 auto slot = std::make_shared<OffersSlot>();
-                slot->desk = std::make_unique<OffersDesk>(app);
-                app.Plug(std::move(slot));
-                app.Plug<DuvadeModule>(std::make_shared<PersonalOffers>(app));
-                app.Plug<PaidOffers>(std::make_shared<PaidOffersService>());
-                app.Plug<AdmOffers>(std::make_shared<OffersAdmService>());
+                slot->manager = std::make_unique<OfferManager>(app);
+                app.Register(std::move(slot));
+                app.Register<DuvadeModule>(std::make_shared<PersonalOffers>(app));
+                app.Register<PaidOffers>(std::make_shared<PaidOffersService>());
+                app.Register<AdmOffers>(std::make_shared<OffersAdmService>());
             }};
 }

@@ -170,7 +170,7 @@ void OwedPurchases::FollowList() {
     });
 }
 
-bool OwedPurchases::HandOver(const OwedPurchase& owed) {
+bool OwedPurchases::CompletePurchase(const OwedPurchase& owed) {
     const auto& list = app.player().inAppProducts.delayed;
     if (std::ranges::find(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId) == list.end()) return false;
     const bool wasPressed = clicks.Of(owed.paid);

@@ -65,7 +65,7 @@ DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
 // ---- payments
 
 const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid, int purchaseId, const InAppProduct&) {
-    const OfferClick* click = OffersDesk::Of(app).clicks.Of(
+    const OfferClick* click = OfferManager::Of(app).clicks.Of(
         {.purchaseId = purchaseId, .productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     if (!click || click->place.kind != OfferKind::personal) return nullptr;
     paidBundle = {paid.inAppProductId, click->place.offerId, click->place.bundleId};
@@ -75,19 +75,19 @@ const DuvadeBundleIapDto* PersonalOffers::OnPaySuccess(const SimpleProduct& paid
     return &paidBundle;
 }
 void PersonalOffers::OnPayFailure(const std::string& productId, const std::string& reason) {
-    OffersDesk& desk = OffersDesk::Of(app);
-    if (const OfferClick* click = desk.clicks.Of({.productId = productId});
+    OfferManager& manager = OfferManager::Of(app);
+    if (const OfferClick* click = manager.clicks.Of({.productId = productId});
         click && click->transaction.empty() && click->place.kind == OfferKind::personal)
         Respond(Storage().Find(click->place.offerId), click->place.offerId, "clickNoPurchase", click->place.bundleId);
-    desk.OnPayFailure(productId, reason);
+    manager.OnPayFailure(productId, reason);
 }
 
 // ---- the button in town; it opens owed purchases first
 
 PersonalOffers::Found PersonalOffers::FindOfferToOpen() const {
-    OffersDesk& desk = OffersDesk::Of(app);
-    for (auto& paid : desk.owed.All())
-        if (paid.takesPlace && desk.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
+    OfferManager& manager = OfferManager::Of(app);
+    for (auto& paid : manager.owed.All())
+        if (paid.takesPlace && manager.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
     const int64_t now = ServerTime::GetUtcNow().ToUnixSeconds();
     for (auto& offer : Storage().OfferList())
         if (offer.showCount != 0 && offer.expires > now && std::ranges::any_of(offer.bundles, [](auto& bundle) { return !bundle.bought; }))
@@ -98,7 +98,7 @@ void PersonalOffers::InitTownMain(EventButtonsPane& right, UITaskManager& tasks)
     eventButtonsPane = &right;
     eventBtn = nullptr;
     right.InvokeRepeating(0, 0.5f, [this, &tasks] { UpdateBtnVisibility(tasks); });
-    OffersDesk::Of(app).WatchTown(right, tasks);
+    OfferManager::Of(app).WatchTown(right, tasks);
 }
 void PersonalOffers::UpdateBtnVisibility(UITaskManager& tasks) {
     const Found found = app.Get<Shop>().HasBank() ? FindOfferToOpen() : Found();

@@ -1,5 +1,5 @@
 #pragma once
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "ui/services/Offers.h"
 
 class DuvadeEventBtn;
@@ -27,7 +27,7 @@ private:
         DuvadeOfferDto* offer = nullptr;
         bool isOwed = false;
     };
-    DuvadeOfferStorage& Storage() const { return OffersDesk::Of(app).personal; }
+    DuvadeOfferStorage& Storage() const { return OfferManager::Of(app).personal; }
     Found FindOfferToOpen() const;
     void UpdateBtnVisibility(UITaskManager& tasks);
     void Respond(const DuvadeOfferDto* offer, const std::string& offerId, const std::string& response,

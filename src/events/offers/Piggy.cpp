@@ -8,7 +8,7 @@
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
 #include "events/offers/OfferKinds.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "foundation/TextParser.h"
 #include "shop/Products.h"
 #include "ui/events/UIEvents.h"
@@ -157,7 +157,7 @@ void PiggyPopup::OnUiEvent(const UIEvent& heard) {
 void PiggyPopup::OnUpdate() {
     if (State() != UITaskState::running) return;
     const bool isHungry = coinsCount < minCoinsToBuy;               // then a tap shows how many coins it needs
-    buyBtn->SetInteractable(isHungry || (isPriceReady && !OffersDesk::Of(*app).IsPaying()));
+    buyBtn->SetInteractable(isHungry || (isPriceReady && !OfferManager::Of(*app).IsPaying()));
 }
 
 void PiggyPopup::BeforeFirstShow() {
@@ -176,10 +176,10 @@ void PiggyPopup::OnBuyClicked() {
             flyText->PlayFlyTextAnim({50, TextId::piggy_startEventDlg_tooltip_notEnoughCoins.GetText(minCoinsToBuy), 1.5f});
         return;
     }
-    OffersDesk& desk = OffersDesk::Of(*app);
-    if (desk.IsPaying()) return;
+    OfferManager& manager = OfferManager::Of(*app);
+    if (manager.IsPaying()) return;
     Sounds::PlayBuyCoins();
-    desk.Buy(Product(), {.place = {.kind = OfferKind::piggy, .eventId = event.id}, .goods = {ItemReward::Coins(coinsCount)}}, "piggy");
+    manager.Buy(Product(), {.place = {.kind = OfferKind::piggy, .eventId = event.id}, .goods = {ItemReward::Coins(coinsCount)}}, "piggy");
     HideAndClose();
 }
 void PiggyPopup::Hide(Callback onComplete) {
@@ -206,7 +206,7 @@ PiggyTutorial& PiggyTutorial::Init() {
 }
 
 EventKind PiggyKind() {
-    return SoldEvent(
+    return PaidEventKind(
         [](BundleEventCtl& hub, const BundleEventMeta& meta) {
             auto& button = hub.right().CreateAndAddButton<PiggyEventBtn>();
             button.Init(hub.app(), meta);

@@ -5,7 +5,7 @@
 #include "events/BundleEventCtl.h"
 #include "events/EventPacks.h"
 #include "events/offers/OfferKinds.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepTab.h"
 #include "foundation/EvtType.h"
@@ -117,7 +117,7 @@ void SegmentOfferPopup::Show(Callback onComplete) {
         isShown = true;
         if (onComplete) onComplete();
         // All windows can be open and the gift box still shut, if another row of windows was shown when the last one was taken.
-        if (!isGiving && OffersDesk::Of(*app).owed.TakeGiftBox(event.id)) {
+        if (!isGiving && OfferManager::Of(*app).owed.TakeGiftBox(event.id)) {
             SetGiving(true);
             OpenGiftBox();
         }
@@ -128,12 +128,12 @@ void SegmentOfferPopup::Show(Callback onComplete) {
 // Purchases that were paid for are handed over first, one at a time, while no other is being shown.
 void SegmentOfferPopup::OnUpdate() {
     if (!isShown || isGiving || State() != UITaskState::running) return;
-    OffersDesk& desk = OffersDesk::Of(*app);
-    if (const auto paid = desk.OwedAt(OfferKind::house, event.id)) {
-        if (desk.owed.HandOver(*paid)) ShowTaken(paid->place.index, paid->goods);
+    OfferManager& manager = OfferManager::Of(*app);
+    if (const auto paid = manager.FindOwed(OfferKind::house, event.id)) {
+        if (manager.owed.CompletePurchase(*paid)) ShowTaken(paid->place.index, paid->goods);
         return;
     }
-    for (auto* window : windows) window->SetCanBuy(!desk.IsPaying());
+    for (auto* window : windows) window->SetCanBuy(!manager.IsPaying());
 }
 void SegmentOfferPopup::OnUiEvent(const UIEvent& heard) {
     if (heard.Is<PricesLoadedEvent>())
@@ -145,11 +145,11 @@ void SegmentOfferPopup::OnBuyClick(int window) {
     if (IsTaken(window)) return logger.error(fmt::format("Already bought product: {}", window));
     Sounds::PlayClick();
     const SegmentOfferProduct& product = row.products[static_cast<size_t>(window)];
-    OffersDesk& desk = OffersDesk::Of(*app);
+    OfferManager& manager = OfferManager::Of(*app);
     if (product.iap)
-        desk.Buy(*product.iap, {.place = Place(window), .goods = product.rewards, .segment = row.MakeRowFilterString()},
-                 "SegmentOfferPopup");
-    else if (desk.owed.TakeGift(Place(window), product.rewards, row.MakeRowFilterString())) ShowTaken(window, product.rewards);
+        manager.Buy(*product.iap, {.place = Place(window), .goods = product.rewards, .segment = row.MakeRowFilterString()},
+                    "SegmentOfferPopup");
+    else if (manager.owed.TakeGift(Place(window), product.rewards, row.MakeRowFilterString())) ShowTaken(window, product.rewards);
 }
 
 void SegmentOfferPopup::SetGiving(bool value) {
@@ -206,16 +206,16 @@ void SegmentOfferEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
 void SegmentOfferEventBtn::UpdateState() {
     EventBtn::UpdateState();
     // A newer events file may have nothing for this player.
-    if (!SegmentRows::For(*app, eventMeta, OffersDesk::Of(*app).clicks.SegmentOf(eventMeta.id))) DestroySelf();
+    if (!SegmentRows::For(*app, eventMeta, OfferManager::Of(*app).clicks.SegmentOf(eventMeta.id))) DestroySelf();
 }
 void SegmentOfferEventBtn::UpdateBtn() {
-    exclamationMark->SetActive(OffersDesk::Of(*app).OwedAt(OfferKind::house, eventMeta.id).has_value());
+    exclamationMark->SetActive(OfferManager::Of(*app).FindOwed(OfferKind::house, eventMeta.id).has_value());
 }
 
 // Runs once the player's spending profile is known, which may take a while. Players who fit no row never see the house.
 static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     App& app = hub.app();
-    const std::string kept = OffersDesk::Of(app).clicks.SegmentOf(meta.id);
+    const std::string kept = OfferManager::Of(app).clicks.SegmentOf(meta.id);
     const SegmentOfferRow* row = SegmentRows::For(app, meta, kept, [](const std::string& fault) { logger.warn(fault); });
     if (!row) return;
     if (hub.HasButton(EvtType::segmentOffer))
@@ -226,7 +226,7 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     button.Init(app, meta);
     auto create = [&app, row = *row](const BundleEventMeta& offer) -> SegmentOfferPopup& {
         // A newer events file may sell something else, and a purchase may have settled the row.
-        const SegmentOfferRow* now = SegmentRows::For(app, offer, OffersDesk::Of(app).clicks.SegmentOf(offer.id));
+        const SegmentOfferRow* now = SegmentRows::For(app, offer, OfferManager::Of(app).clicks.SegmentOf(offer.id));
         return Templates::Create<SegmentOfferPopup>(EventPack::TemplateOf(offer, "SegmentOfferPopup")).Init(app, offer, now ? *now : row);
     };
     hub.OpenOnTap<SegmentOfferPopup>(button, create);
@@ -238,7 +238,7 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     });
 }
 EventKind SegmentOfferKind() {
-    return SoldEvent([](BundleEventCtl& hub, const BundleEventMeta& meta) {
+    return PaidEventKind([](BundleEventCtl& hub, const BundleEventMeta& meta) {
         if (!meta.segmentOffer) return;
         if (hub.app().Get<UserAnalyticsManager>().GetCachedPlayerInfo()) return AddHouse(hub, meta);
         hub.app().Get<UserAnalyticsManager>().GetDataOnReady(&hub, [&hub, id = meta.id](const UserAnalyticsDto&) {

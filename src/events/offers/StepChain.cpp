@@ -1,5 +1,5 @@
 #include "events/offers/StepChain.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "foundation/EvtType.h"
 #include "player/state/Player.h"
 #include "shop/Products.h"
@@ -25,22 +25,22 @@ OfferPlace StepChain::Place() const { return {.kind = kind, .eventId = event.id,
 bool StepChain::Press() {
     if (IsComplete()) return false;
     const OfferStepReward& step = Steps()[static_cast<size_t>(CurrentLevel())];
-    OffersDesk& desk = OffersDesk::Of(app);
+    OfferManager& manager = OfferManager::Of(app);
     if (!step.inApp) {
-        if (!desk.owed.TakeGift(Place(), step.All())) return false;
+        if (!manager.owed.TakeGift(Place(), step.All())) return false;
         ReportActivation("");
         return true;
     }
-    if (!desk.IsPaying()) {
-        desk.Buy(*step.inApp, {.place = Place(), .goods = step.All()}, EnumName(kind));
+    if (!manager.IsPaying()) {
+        manager.Buy(*step.inApp, {.place = Place(), .goods = step.All()}, EnumName(kind));
         ReportActivation(step.inApp->productId);
     }
     return false;
 }
 
-std::optional<OwedPurchase> StepChain::Owed() const { return OffersDesk::Of(app).OwedAt(kind, event.id); }
-bool StepChain::HandOver(const OwedPurchase& paid) { return OffersDesk::Of(app).owed.HandOver(paid); }
-void StepChain::ReceiveForFree() { OffersDesk::Of(app).owed.TakeGift(Place(), Steps().at(static_cast<size_t>(CurrentLevel())).All()); }
+std::optional<OwedPurchase> StepChain::Owed() const { return OfferManager::Of(app).FindOwed(kind, event.id); }
+bool StepChain::CompletePurchase(const OwedPurchase& paid) { return OfferManager::Of(app).owed.CompletePurchase(paid); }
+void StepChain::ReceiveForFree() { OfferManager::Of(app).owed.TakeGift(Place(), Steps().at(static_cast<size_t>(CurrentLevel())).All()); }
 
 void StepChain::ReportActivation(const std::string& productId) const {
     auto& stats = app.Get<StatsModule>();

@@ -3,7 +3,7 @@
 #include "events/offers/StepLadders.h"
 #include "player/gamedata/BundleEventMeta.h"
 
-class OffersDesk;
+class OfferManager;
 
 // The logic of gem fever and gem river, without a scene; their popups show it as a rope and as a river. Only the player's currentLevel
 // decides which step is next.
@@ -18,7 +18,7 @@ public:
     // Call on a tap on the current step. True: it was free and is taken. Otherwise the purchase starts, unless a pay window is open.
     bool Press();
     std::optional<OwedPurchase> Owed() const;           // empty unless the current step is paid for
-    bool HandOver(const OwedPurchase& paid);            // false: it was no longer owed
+    bool CompletePurchase(const OwedPurchase& paid);    // false: it was no longer owed
     void ReceiveForFree();                              // for developers
 
 private:

@@ -5,7 +5,7 @@
 #include "engine/overlay/Gui.h"
 #include "events/BundleEventCtl.h"
 #include "events/offers/OfferKinds.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "foundation/TimeFormat.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/TextId.h"
@@ -55,9 +55,9 @@ void StepOfferPopup::OnUpdate() {
     }
     if (isReceiveAnim || tabs.empty()) return;
     if (auto paid = chain->Owed()) {
-        if (chain->HandOver(*paid)) ShowReceived();
+        if (chain->CompletePurchase(*paid)) ShowReceived();
     } else {
-        tabs.front()->SetCanBuy(!OffersDesk::Of(*app).IsPaying());
+        tabs.front()->SetCanBuy(!OfferManager::Of(*app).IsPaying());
     }
 }
 
@@ -68,7 +68,7 @@ void StepOfferPopup::OnBuyClicked() {
         for (auto& tab : tabs) Tweens::Kill(tab->transform, true);
     if (isReceiveAnim || chain->Owed()) return;
     const bool isFree = !tabs.front()->Step().inApp;
-    if (!isFree && !OffersDesk::Of(*app).IsPaying()) Sounds::PlayBuyPack();
+    if (!isFree && !OfferManager::Of(*app).IsPaying()) Sounds::PlayBuyPack();
     if (chain->Press()) ShowReceived();
     Sounds::PlayClick();
 }
@@ -230,7 +230,7 @@ void StepOfferBtn::UpdateBtn() {
 }
 
 template<class Popup> static EventKind ChainKind(const char* button, const char* click) {
-    return SoldEvent([=](BundleEventCtl& hub, const BundleEventMeta& meta) {
+    return PaidEventKind([=](BundleEventCtl& hub, const BundleEventMeta& meta) {
         auto& made = hub.right().CreateAndAddCustomButton<StepOfferBtn>(Templates::Load(button));
         made.Init(hub.app(), meta);
         hub.OpenOnTap<Popup>(made);

@@ -205,7 +205,7 @@ void BoardBuilder::InitReshuffleAndSingleMoveCreate(GameCore& core) {
 
 bool PossibleMatchTrinity::CanSwap(Point p) const {
     Cell* cell = core.Grid.GetCellSafe(p);
-    return cell && cell->Chip && cell->Chip->TopSays(Answer::Swapable);
+    return cell && cell->Chip && cell->Chip->TopHas(Trait::Swapable);
 }
 bool PossibleMatchTrinity::IsReplaceable(Point p) const {
     Cell* cell = core.Grid.GetCellSafe(p);

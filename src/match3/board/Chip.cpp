@@ -25,19 +25,19 @@ void Chip::AddModel(ChipModelBase& model) {
                                     std::string(model.row.piece.empty() ? model.row.cover : model.row.piece));
     Models.Insert(Models.size(), &model);
     model.OnAddedIntoChip();
-    RefreshAnswers();
+    UpdateTraits();
 }
 void Chip::AddModelsAt(const std::vector<ChipModelBase*>& models, int index) {
     for (auto* model : models) {
         Models.Insert(index++, model);
         model->OnAddedIntoChip();
     }
-    RefreshAnswers();
+    UpdateTraits();
 }
 void Chip::RemoveModel(ChipModelBase& model) {
     if (!Models.Remove(&model)) return;
     model.OnRemovedFromChip();
-    RefreshAnswers();
+    UpdateTraits();
 }
 ChipModelBase* Chip::Find(LayerKind kind) const {
     for (auto* model : Models)
@@ -45,16 +45,16 @@ ChipModelBase* Chip::Find(LayerKind kind) const {
     return nullptr;
 }
 
-void Chip::RefreshAnswers() {
+void Chip::UpdateTraits() {
     ++core.PiecesVersion;
     TopModel = Models.empty() ? nullptr : Models.back();
-    topAnswers = TopModel ? TopModel->answers : 0;
-    allAnswer = ~0ull;
-    anyAnswers = kinds = 0;
+    topTraits = TopModel ? TopModel->traits : 0;
+    allTraits = ~0ull;
+    anyTraits = kinds = 0;
     bonus = BonusType::NONE;
     for (auto* model : Models) {
-        allAnswer &= model->answers;
-        anyAnswers |= model->answers;
+        allTraits &= model->traits;
+        anyTraits |= model->traits;
         kinds |= 1ull << static_cast<int>(model->Kind());
         if (bonus == BonusType::NONE) bonus = model->row.bonus;
     }
@@ -65,10 +65,10 @@ bool Chip::IsHittableByHitReason(const HitReason& reason) const {
     case HitReasonType::Match3:
     case HitReasonType::Match4l:
     case HitReasonType::Match5l:
-    case HitReasonType::MatchCross: return TopSays(Answer::Matchable);
-    case HitReasonType::Neighbour: return TopSays(Answer::NeighbourHittable);
+    case HitReasonType::MatchCross: return TopHas(Trait::Matchable);
+    case HitReasonType::Neighbour: return TopHas(Trait::NeighbourHittable);
     case HitReasonType::DoubleClick: return TopIsBonus();
-    case HitReasonType::Flower: return TopSays(Answer::HitByFlower);
+    case HitReasonType::Flower: return TopHas(Trait::HitByFlower);
     default: return true;                                  // a square match hits its pieces, whatever covers them
     }
 }
@@ -87,7 +87,7 @@ void Chip::AddTo(BoardHash& hash) const {
         hash.Add(model->row.name);
         hash.Add(model->GetLevel());
         hash.Add(model->GetColor());
-        hash.Add(model->answers ^ model->row.answers);
+        hash.Add(model->traits ^ model->row.traits);
     }
 }
 

@@ -31,7 +31,7 @@ private:
 // members that falls and matches read for all pieces, many times per move, are next to each other in memory.
 class alignas(64) Chip {
     unsigned held = 0;                                      // the states that are set, one bit each
-    uint64_t topAnswers = 0, allAnswer = ~0ull;
+    uint64_t topTraits = 0, allTraits = ~0ull;
 
 public:
     Chip(GameCore& core, Point pos);
@@ -63,29 +63,29 @@ public:
     void RemoveTopModel() { RemoveModel(*TopModel); }
     void RemoveModel(ChipModelBase& model);
     ChipModelBase* Find(LayerKind kind) const;              // the lowest one, or null
-    void RefreshAnswers();                                  // call it when the `answers` of a layer have changed
+    void UpdateTraits();                                    // call it when the `traits` of a layer have changed
 
     // ---- properties; those ending in Now also depend on the states
-    bool IsMatchable() const { return allAnswer & Answer::Matchable; }
+    bool IsMatchable() const { return allTraits & Trait::Matchable; }
     bool CanBeMatchedNow() const { return IsMatchable() && !(held & (moving | Bit(ChipState::FREEZED))); }
-    bool CanSwapNow() const { return IsIdle() && TopSays(Answer::Swapable); }
-    bool CanFallNow() const { return !(held & (moving | Bit(ChipState::FREEZED))) && TopSays(Answer::Fallable); }
-    bool IsStaticFallable() const { return TopSays(Answer::Fallable); }
+    bool CanSwapNow() const { return IsIdle() && TopHas(Trait::Swapable); }
+    bool CanFallNow() const { return !(held & (moving | Bit(ChipState::FREEZED))) && TopHas(Trait::Fallable); }
+    bool IsStaticFallable() const { return TopHas(Trait::Fallable); }
     bool CanBeHittedNow() const { return !(held & (moving | Bit(ChipState::PROTECTED_FROM_HIT))); }
     bool IsHittableByHitReason(const HitReason& reason) const;
-    bool HasAnyBlocker() const { return TopSays(Answer::Blocker); }
+    bool HasAnyBlocker() const { return TopHas(Trait::Blocker); }
     bool CanGenerateBonusByMatchInMe() const { return !HasAnyBlocker(); }
     BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is a bonus
     bool IsBonus() const { return bonus != BonusType::NONE; }
     bool TopIsBonus() const;
-    bool IsUndestroyable() const { return AnySays(Answer::Undestroyable); }
-    bool TopSays(uint64_t answer) const { return (topAnswers & answer) == answer; }
-    bool AllSay(uint64_t answer) const { return (allAnswer & answer) == answer; }
-    bool AnySays(uint64_t answer) const { return anyAnswers & answer; }
+    bool IsUndestroyable() const { return AnyHas(Trait::Undestroyable); }
+    bool TopHas(uint64_t trait) const { return (topTraits & trait) == trait; }
+    bool AllHave(uint64_t trait) const { return (allTraits & trait) == trait; }
+    bool AnyHas(uint64_t trait) const { return anyTraits & trait; }
     bool IsValidForBeingAffectedByLightning() const;
     bool IsValidForBeingReplacedByBonusByLightning(ChipColor color) const { return TopIs(LayerKind::COLOR) && Color == color; }
-    bool IsValidForFoxMoveSwap() const { return IsIdle() && (topAnswers & (Answer::Swapable | Answer::Fallable)); }
-    bool IsValidForBirdMoveSwap() const { return IsIdle() && AllSay(Answer::BirdMoveSwap); }
+    bool IsValidForFoxMoveSwap() const { return IsIdle() && (topTraits & (Trait::Swapable | Trait::Fallable)); }
+    bool IsValidForBirdMoveSwap() const { return IsIdle() && AllHave(Trait::BirdMoveSwap); }
     bool CanBeTaskTarget() const { return TopIs(LayerKind::FOX) || TopIs(LayerKind::BIRD); }
 
     void OnChangedPosition();
@@ -95,7 +95,7 @@ private:
     static constexpr unsigned Bit(ChipState state) { return 1u << static_cast<int>(state); }
     static constexpr unsigned moving = 0b111;               // falling, being born, swapping
 
-    uint64_t anyAnswers = 0, kinds = 0;
+    uint64_t anyTraits = 0, kinds = 0;
     BonusType bonus = BonusType::NONE;
     int states[chipStateCount] = {};
 };

@@ -43,11 +43,11 @@ static uint32_t SeedFor(const StartLevel& start) {
     return static_cast<uint32_t>(ticks) ^ static_cast<uint32_t>(ticks >> 32);
 }
 
-GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDictionary levels)
+GameCore::GameCore(const BoardContext& context, StartLevel startLevel, LevelsDictionary levels)
     : start(std::move(startLevel)),
       seed(SeedFor(start)),
       registration(*this, seed),
-      World(world.WithStandIns()),
+      Context(context.WithDefaults()),
       Random(seed),
       LevelStructure(*start.level),
       Statistics(std::make_shared<::GameStatistics>(start)),
@@ -88,7 +88,7 @@ GameCore::GameCore(const BoardWorld& world, StartLevel startLevel, LevelsDiction
     statisticsListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { GameStatistics.OnEvent(event); });
     scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
     try {
-        World.screens->Open(*this);
+        Context.screens->Open(*this);
     } catch (...) {                                         // the destructor won't run, so remove the listeners here
         StopListening();
         throw;
@@ -100,16 +100,16 @@ void GameCore::StopListening() {
 }
 
 GameCore::~GameCore() {
-    World.screens->Close();
+    Context.screens->Close();
     GameStatistics.turnsContinued = TurnsManager.paidContinuations;
     StopListening();
-    World.screens->SetTimeScale(1);                         // the player may leave during the sped-up fireworks
+    Context.screens->SetTimeScale(1);                       // the player may leave during the sped-up fireworks
 }
 
 void GameCore::StartGame() {
-    World.screens->ShowStrip();
+    Context.screens->ShowStrip();
     FrameManager.OnStartGame();
-    for (BoosterId booster : start.boosters.Boosters) World.reports->BoosterSpent(booster);
+    for (BoosterId booster : start.boosters.Boosters) Context.reports->BoosterSpent(booster);
     Match3EventManager::OnEvent({.kind = Match3Event::OnStart});
 }
 
@@ -131,16 +131,16 @@ void GameCore::FixedUpdate() {
 }
 
 void GameCore::Show(const Visual& visual) const {
-    if (!World.views) return;
+    if (!Context.views) return;
     try {
-        World.views->Tell(visual);
+        Context.views->Show(visual);
     } catch (...) {
         EngineLog::Error("BoardViews", std::current_exception());
     }
 }
-void GameCore::Tell(const UIEvent& event) {
+void GameCore::SendEvent(const UIEvent& event) {
     if (dynamic_cast<const TurnCountChangedEvent*>(&event)) GameStatistics.turnsLeft = TurnsManager.turns;
-    World.screens->Tell(event);
+    Context.screens->SendEvent(event);
 }
 
 // ---- moves
@@ -174,7 +174,7 @@ void GameCore::AddBoostersOnField(const std::vector<BoosterId>& boosters) {
 }
 void GameCore::OnCloseStartTaskUI() {
     if (start.boosters.AnyBoosterSelected()) Start<AddBoostersOnField_LogicProcess>(start.boosters.Boosters);
-    if (start.reason == Match3GameReason::Common) World.screens->StartTutorial(LevelStructure.LevelId);
+    if (start.reason == Match3GameReason::Common) Context.screens->StartTutorial(LevelStructure.LevelId);
 }
 
 // ---- hashes
@@ -233,5 +233,5 @@ void GameCore::GoToLevel(const std::vector<LevelDto>& versions) {
     const LevelDto* newest = nullptr;
     for (auto& version : versions)
         if (!newest || version.version >= newest->version) newest = &version;
-    if (newest) World.commands->PlayLevel(*newest);
+    if (newest) Context.commands->PlayLevel(*newest);
 }

@@ -34,7 +34,7 @@ enum class SwapReason { PLAYER, SWAP_BACK };
 
 // The level being played. There is only one at a time; destroying this object ends it.
 //
-//     GameCore core(world, StartLevel(level));
+//     GameCore core(context, StartLevel(level));
 //     core.StartGame();
 //     core.FixedUpdate();          // a logic frame of 0.03 s
 //     core.Update();               // a drawn frame: input
@@ -50,7 +50,7 @@ class GameCore {
     Registration registration;
 
 public:
-    GameCore(const BoardWorld& world, StartLevel start, LevelsDictionary levels = {});
+    GameCore(const BoardContext& context, StartLevel start, LevelsDictionary levels = {});
     ~GameCore();
     GameCore(const GameCore&) = delete;
 
@@ -62,7 +62,7 @@ public:
     void Update() { InputManager.Update(); }
 
     // ---- in order of construction
-    const BoardWorld World;
+    const BoardContext Context;
     LevelMemory Memory;
     int PiecesVersion = 0;                          // changes when pieces may have started or stopped blocking falls
     HashRandom Random;
@@ -98,10 +98,10 @@ public:
     int NextNumber() { return ++lastNumber; }               // for pieces and layers
     bool IsFilled() const { return isFilled; }
     void PlaySound(BoardSound sound) const {
-        if (sound != BoardSound::none) World.sounds->Play(sound);
+        if (sound != BoardSound::none) Context.sounds->Play(sound);
     }
     void Show(const Visual& visual) const;                  // for what no process shows; catches errors of the view
-    void Tell(const UIEvent& event);                        // sends it to the screens, and updates the statistics
+    void SendEvent(const UIEvent& event);                   // sends it to the screens, and updates the statistics
     template<class Process, class... Args> Process& Make(Args&&... args) {
         return Memory.Make<Process>(*this, std::forward<Args>(args)...);
     }
@@ -138,7 +138,7 @@ public:
     bool PledgeLifeOnLevelStart() const;
     int GetAttemptsCount() const;
     std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const;       // none in a designer's test game
-    void OnTutorialFinished() { World.reports->OfferMoment("startGame"); }
+    void OnTutorialFinished() { Context.reports->OfferMoment("startGame"); }
     const StartLevel& Started() const { return start; }
     bool IsNoMovesDefeat() const { return hasNoMoves; }     // a reshuffle found no possible move
 

@@ -1,7 +1,7 @@
 #include "match3/board/LayerRow.h"
 #include <utility>
 
-using namespace Answer;
+using namespace Trait;
 
 // LAYER_CLASS defines these functions, in the source file of each class.
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
@@ -17,8 +17,8 @@ static constexpr LayerRow MakeRow(LayerRow row) {
     if (row.IsColoured()) row.piece = std::exchange(row.cover, {});
     return row;
 }
-#define LAYER_ROW(kind, Class, piece, cover, answers, removed, lowered)                                                                 \
-    MakeRow({LayerKind::kind, #kind, #piece, #cover, answers, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
+#define LAYER_ROW(kind, Class, piece, cover, traits, removed, lowered)                                                                 \
+    MakeRow({LayerKind::kind, #kind, #piece, #cover, traits, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
 static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 
 const LayerRow& RowOf(LayerKind kind) { return rows[static_cast<size_t>(kind)]; }

@@ -1,11 +1,11 @@
 #pragma once
 #include <cstdint>
 #include <string_view>
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 
 // The properties of a layer, as bit flags. A piece has those of its top layer, except where a line says "all" (all its layers
 // need the flag) or "any" (one is enough).
-namespace Answer {
+namespace Trait {
 // clang-format off
 constexpr uint64_t
     Swapable = 1 << 0,                  // the player can move it
@@ -56,12 +56,12 @@ struct LayerRow {
     LayerKind kind;
     std::string_view name;                              // of the kind; its looks have the same name
     std::string_view piece, cover;                      // its names in levels, as a piece and as a cover; empty if it can't be one
-    uint64_t answers;
+    uint64_t traits;
     BoardSound removed, lowered;
     BonusType bonus;
     ChipModelBase& (*make)(Chip& rootChip, const LayerRow& row, const LayerArgs& args);
 
-    constexpr bool IsColoured() const { return (answers & Answer::Coloured) == Answer::Coloured; }       // it matches by its own colour
+    constexpr bool IsColoured() const { return (traits & Trait::Coloured) == Trait::Coloured; }          // it matches by its own colour
 };
 
 const LayerRow& RowOf(LayerKind kind);

@@ -12,7 +12,7 @@ ChipModelBase::ChipModelBase(Chip& rootChip, const LayerRow& row, const LayerArg
     : rootChip(rootChip),
       row(row),
       number(rootChip.core.NextNumber()),
-      answers(row.answers) {}
+      traits(row.traits) {}
 
 void ChipModelBase::OnRemovedFromChip() { Core().PlaySound(row.removed); }
 

@@ -13,7 +13,7 @@ public:
     Chip& rootChip;
     const LayerRow& row;
     const int number;                           // unique in its level
-    uint64_t answers;                           // from its row; a few layers change theirs and then call rootChip.RefreshAnswers()
+    uint64_t traits;                            // from its row; a few layers change theirs and then call rootChip.UpdateTraits()
     LayerKind Kind() const { return row.kind; }
 
     // ---- hits: CheckHit of the top layer returns the result, then OnHit or OnDestroy carries it out
@@ -23,7 +23,7 @@ public:
 
     virtual ChipColor GetColor() const { return ChipColor::NONE; }
     virtual int GetLevel() const { return 0; }
-    virtual bool IsAffectedByLightning() const { return answers & Answer::HitByLightning; }
+    virtual bool IsAffectedByLightning() const { return traits & Trait::HitByLightning; }
     virtual bool CanSpredJamIfHit() const { return true; }
 
     // ---- changes in the piece's stack of layers

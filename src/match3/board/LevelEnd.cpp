@@ -11,20 +11,20 @@ static const Log logger = Log::create<GameCore>();
 
 void GameCore::OnPreDefeat(DefeatReason reason) {
     logger.info("OnPreDefeat: " + EnumName(reason));
-    World.screens->CloseExitQuestion();
+    Context.screens->CloseExitQuestion();
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
-        if (!isCampaign && !isOfTheDay) Tell(PredefeatCanceledEvent());                     // lost: these games have no retry
+        if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());                // lost: these games have no retry
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
-            if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();             // no move left isn't the player's fault
-            if (isCampaign) World.screens->OfferRetry(start.buildingId.value_or(0));
-            else World.screens->OfferLevelOfTheDayRetry();                                  // nothing is saved: it's no failed attempt
+            if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();           // no move left isn't the player's fault
+            if (isCampaign) Context.screens->OfferRetry(start.buildingId.value_or(0));
+            else Context.screens->OfferLevelOfTheDayRetry();                                // nothing is saved: it's no failed attempt
         }
     } else {
-        World.reports->Inventory();
-        World.reports->OfferMoment("preDefeat");
-        World.screens->OfferMoves(reason);
+        Context.reports->Inventory();
+        Context.reports->OfferMoment("preDefeat");
+        Context.screens->OfferMoves(reason);
     }
     HintManager.HideHint();
     Match3EventManager::OnEvent({.kind = Match3Event::OnPredefeat, .Reason = reason});
@@ -32,17 +32,17 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
 
 void GameCore::OnPreDefeatCanceled() {
     switch (start.reason) {
-    case Match3GameReason::LevelOfTheDayEvent: return World.screens->OfferLevelOfTheDayRetry();
+    case Match3GameReason::LevelOfTheDayEvent: return Context.screens->OfferLevelOfTheDayRetry();
     case Match3GameReason::Common: {
-        const bool hasLife = World.player->HasUnlimitedLives() || World.player->LivesLeft() >= 1;
-        if (hasLife && start.buildingId && World.player->HasBuilding(*start.buildingId)) World.screens->OfferRetry(*start.buildingId);
-        else World.commands->LeaveToTown(GameStatistics);
+        const bool hasLife = Context.player->HasUnlimitedLives() || Context.player->LivesLeft() >= 1;
+        if (hasLife && start.buildingId && Context.player->HasBuilding(*start.buildingId)) Context.screens->OfferRetry(*start.buildingId);
+        else Context.commands->LeaveToTown(GameStatistics);
         return;
     }
     default:
         logger.warn("No retry after " + EnumName(start.reason));
-        if (start.reason == Match3GameReason::LevelEditor) World.commands->LeaveToEditor();
-        else World.commands->LeaveToTown(GameStatistics);
+        if (start.reason == Match3GameReason::LevelEditor) Context.commands->LeaveToEditor();
+        else Context.commands->LeaveToTown(GameStatistics);
     }
 }
 
@@ -56,8 +56,8 @@ bool GameCore::Finish(Match3GameResult result) {
 bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
     Start<SetSelectedChip_LogicProcess>(Point::NaN());      // clears a selection made while the last goal was reached
-    World.reports->LevelWon(GameStatistics);
-    World.screens->CloseExitQuestion();
+    Context.reports->LevelWon(GameStatistics);
+    Context.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
     GameStatistics.turnsLeft = TurnsManager.turns;          // if only tricks were used, no move has updated it
     if (start.reason != Match3GameReason::LevelEditor) {
@@ -69,15 +69,15 @@ bool GameCore::GameFinishedPlayerWin() {
             GameStatistics.eventScores.Add(event->id, 1);
         }
         strip = Strip::open;
-        World.screens->ShowLevelsComplete([this] { strip = Strip::closed; });
+        Context.screens->ShowLevelsComplete([this] { strip = Strip::closed; });
     }
     return true;
 }
 
 bool GameCore::GameFinishedPlayerLose() {
     if (!Finish(Match3GameResult::PlayerLose)) return false;
-    World.reports->LevelLost(GameStatistics);
-    if (start.reason != Match3GameReason::LevelEditor) World.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
+    Context.reports->LevelLost(GameStatistics);
+    if (start.reason != Match3GameReason::LevelEditor) Context.commands->StoreFirstTryAttempt(LevelStructure.LevelId);
     Match3EventManager::OnEvent({.kind = Match3Event::OnDefeat});
     PlaySound(BoardSound::levelLose);
     return true;
@@ -92,23 +92,24 @@ bool GameCore::GameFinishedPlayerExited() {
 void GameCore::OnExitClicked(std::function<void()> onContinue) {
     if (LevelTasksProgress.IsComplete()) return;
     TrickManager.CancelUseTrickMode();
-    if (TurnsManager.movesMade > 0 && start.reason != Match3GameReason::LevelEditor) return World.screens->AskToExit(std::move(onContinue));
-    if (PledgeLifeOnLevelStart()) World.commands->RestorePledgedLife();
-    Tell(ExitFromMatch3ConfirmedEvent());
+    if (TurnsManager.movesMade > 0 && start.reason != Match3GameReason::LevelEditor)
+        return Context.screens->AskToExit(std::move(onContinue));
+    if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();
+    SendEvent(ExitFromMatch3ConfirmedEvent());
 }
 
 // The first levels cost no life.
 bool GameCore::PledgeLifeOnLevelStart() const {
     if (start.reason != Match3GameReason::Common) return false;
     return LevelStructure.GroupId != Constants::campaignBundleEventId ||
-           World.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
+           Context.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
 }
 std::vector<BoardLiveEvent> GameCore::ActiveEvents(DateTime now) const {
     return start.reason == Match3GameReason::LevelEditor ? std::vector<BoardLiveEvent>()
-                                                         : World.liveEvents->Active(now, LevelStructure.LevelId);
+                                                         : Context.liveEvents->Active(now, LevelStructure.LevelId);
 }
 int GameCore::GetAttemptsCount() const {
-    if (start.reason == Match3GameReason::Common) return World.player->AttemptsAtLevel(LevelStructure.LevelId);
-    if (start.reason == Match3GameReason::LevelOfTheDayEvent) return World.player->AttemptsAtLevelOfTheDay(GameStatistics.EventId());
+    if (start.reason == Match3GameReason::Common) return Context.player->AttemptsAtLevel(LevelStructure.LevelId);
+    if (start.reason == Match3GameReason::LevelOfTheDayEvent) return Context.player->AttemptsAtLevelOfTheDay(GameStatistics.EventId());
     return 0;
 }

@@ -108,7 +108,7 @@ private:
         std::string cell = color ? std::string(1, LetterOf(*color)) : "?";
         auto special = std::ranges::find_if(layers, [](auto& layer) {
             const LayerRow* row = FindPiece(EnumName(layer.Type));
-            return row && (row->answers & Answer::Coloured) == Answer::Coloured;
+            return row && (row->traits & Trait::Coloured) == Trait::Coloured;
         });
         if (special != layers.end()) {
             cell =

@@ -11,7 +11,7 @@ class GameCore;
 //         BreakWall_LogicProcess(GameCore& core, Wall& wall) : LogicProcessTimedBase(core, 0.33f), wall(wall) {}
 //         void DoOnEnter() override { … }                  // the board changes here, before core.Start() returns
 //         void DoOnExit() override { … }                   // 11 frames later
-//         void Show(BoardViews& views) const override { views.Tell({…}); }
+//         void Show(BoardViews& views) const override { views.Show({…}); }
 //         Wall& wall;
 //     };
 //     core.Start<BreakWall_LogicProcess>(wall);

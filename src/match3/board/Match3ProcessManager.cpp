@@ -18,9 +18,9 @@ void Match3ProcessManager::StartLogicProcess(LogicProcessBase& first) {
     running.push_back(process);
     process->OnEnter();
     if (int busy = process->BusyFrames()) busyUntil = std::max(busyUntil, core.Frame() + busy);
-    if (core.World.views) {
+    if (core.Context.views) {
         try {
-            process->Show(*core.World.views);
+            process->Show(*core.Context.views);
         } catch (...) {
             EngineLog::Error("BoardViews", std::current_exception());
         }
@@ -74,7 +74,8 @@ bool Match3ProcessManager::ProcessExists() const { return !running.empty() || !p
 
 bool Match3ProcessManager::FieldIsStable(const LogicProcessBase* except) const {
     bool nobodyRuns = running.empty() || (running.size() == 1 && running[0] == except);
-    return nobodyRuns && pending.empty() && core.Frame() >= busyUntil && !core.FallManager.FallFlag && !core.MatchManager.IsAsked();
+    return nobodyRuns && pending.empty() && core.Frame() >= busyUntil && !core.FallManager.FallFlag &&
+           !core.MatchManager.IsCheckRequested();
 }
 
 std::string Match3ProcessManager::Describe() const {

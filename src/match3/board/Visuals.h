@@ -56,5 +56,5 @@ struct Visual {
 class BoardViews {
 public:
     virtual ~BoardViews() = default;
-    virtual void Tell(const Visual& visual) = 0;
+    virtual void Show(const Visual& visual) = 0;
 };

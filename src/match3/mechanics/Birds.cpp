@@ -25,7 +25,7 @@ struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
         Birds(core).OnBirdMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::feather, .frames = DurationFrames(), .from = from, .to = bird.Pos});
+        views.Show({.kind = Visual::Kind::feather, .frames = DurationFrames(), .from = from, .to = bird.Pos});
     }
     const Point from;
     const Chip& bird;
@@ -50,7 +50,7 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         bird->RemoveState(ChipState::FREEZED);
         bird->RemoveState(ChipState::PROTECTED_FROM_HIT);
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos}); }
     Cell& cell;
     Chip* bird = nullptr;
     int oldNumber = 0;
@@ -77,12 +77,12 @@ struct MoveBird_LogicProcess : LogicProcessTimedBase {
     void DoOnExit() override {
         core.PlaySound(BoardSound::moveBird);
         swapped.Release();
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
         core.FallManager.FallFlag = true;
         Birds(core).RunDestroyIfNeeded(*this, cell1, cell2);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::jump,
+        views.Show({.kind = Visual::Kind::jump,
                     .frames = DurationFrames(),
                     .chip = swapped.chip2->number,
                     .otherChip = swapped.chip1 ? swapped.chip1->number : 0,
@@ -146,7 +146,7 @@ Cell* BirdManager::GetRandomBirdBornPoint() const {
     std::vector<Cell*> free;
     for (auto* cell : core.Grid.GetAllExistingCells()) {
         if (!(*level.BirdBornPoints)[static_cast<size_t>(cell->Pos.X)][static_cast<size_t>(cell->Pos.Y)]) continue;
-        if (!cell->Chip || cell->Chip->TopSays(Answer::ReplacedByBird)) free.push_back(cell);
+        if (!cell->Chip || cell->Chip->TopHas(Trait::ReplacedByBird)) free.push_back(cell);
     }
     return free.empty() ? nullptr : RandomUtils::GetRandomElementFromList(core.Random, free);
 }

@@ -19,7 +19,7 @@ struct HoldFrozen : LogicProcessTimedBase {
     void DoOnExit() override {
         chip.RemoveState(ChipState::FREEZED);
         core.FallManager.FallFlag = true;
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
     }
     Chip& chip;
 };

@@ -32,7 +32,7 @@ struct CollectEndLevelCoinProcess : LogicProcessTimedBase {
         if (target) core.Start<HitCell_LogicProcess>(*target, HitReasons::Plain(core, HitReasonType::EndLevel, target->Pos));
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::coins,
+        views.Show({.kind = Visual::Kind::coins,
                     .frames = DurationFrames(),
                     .from = chip.Pos,
                     .effect = "Prefabs/UI/Match3MainElements/TaskFly/CoinCollected",
@@ -51,7 +51,7 @@ struct ConvertMoveProcess : LogicProcessTimedBase {
         Chip& bonus = LogicFactory::CreateBonusChip(core, cell->Pos, isBomb ? BonusType::BOMB : BonusType::PLANE, true);
         core.Start<ReplaceChipProcess_LogicProcess>(*cell, bonus);
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::spendMove}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::spendMove}); }
     const bool isBomb;
 };
 
@@ -114,18 +114,18 @@ void EndLevelManager::OpenWinScreen() {
     // the player waiting forever.
     if (!TakesTooLong() && !core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
     isFinished = true;
-    core.World.screens->SetTimeScale(1);
+    core.Context.screens->SetTimeScale(1);
     Match3EventManager::OnEvent({.kind = Match3Event::OnWin});
     const auto active = core.ActiveEvents(ServerTime::GetUtcNow());
     if (auto piggy = std::ranges::find(active, EvtType::piggy, &BoardLiveEvent::type); piggy != active.end())
         core.GameStatistics.eventScores.Add(piggy->id, 3 * reward);
     // Up to here nothing of the win is saved. This saves all of it, whatever happens to the screens.
-    core.World.commands->StoreWin(core.GameStatistics, reward, core.PledgeLifeOnLevelStart());
+    core.Context.commands->StoreWin(core.GameStatistics, reward, core.PledgeLifeOnLevelStart());
     Match3EventManager::OnEvent({.kind = Match3Event::WinStored});
-    core.World.screens->ShowWin();
+    core.Context.screens->ShowWin();
 }
 
 void EndLevelManager::OnContinueClicked() {
-    core.World.reports->Inventory();
-    core.World.reports->OfferMoment("endGame");
+    core.Context.reports->Inventory();
+    core.Context.reports->OfferMoment("endGame");
 }

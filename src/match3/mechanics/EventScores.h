@@ -2,7 +2,7 @@
 #include <functional>
 #include <map>
 #include <vector>
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 #include "match3/board/Match3Events.h"
 
 class GameElementStatistics;

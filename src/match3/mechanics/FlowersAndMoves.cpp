@@ -39,7 +39,7 @@ struct ActivateFlower_LogicProcess : LogicProcessTimedBase {
         for (auto* cell : cells) cell->RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
         core.FallManager.FallFlag = true;
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::flower, .to = pos}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::flower, .to = pos}); }
     const Point pos;
     std::vector<Cell*> cells;
 };
@@ -51,7 +51,7 @@ struct AddMoveCount_LogicProcess : LogicProcessTimedBase {
           moves(moves) {}
     void DoOnExit() override { core.TurnsManager.OnMoveAdded(moves); }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::addMoves,
+        views.Show({.kind = Visual::Kind::addMoves,
                     .frames = DurationFrames(),
                     .from = from,
                     .effect = PrefsFn::GetTaskFlyAddMovesCollected(moves)});

@@ -31,7 +31,7 @@ struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
         Road(core).OnFoxMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::paw, .frames = DurationFrames(), .from = from, .to = fox.Pos});
+        views.Show({.kind = Visual::Kind::paw, .frames = DurationFrames(), .from = from, .to = fox.Pos});
     }
     const Point from;
     const Chip& fox;
@@ -57,11 +57,11 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
         core.PlaySound(BoardSound::moveFrog);
         swapped.Release();
         core.FallManager.FallFlag = true;
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
     }
     void Show(BoardViews& views) const override {
         if (!isSwapping && !showBump) return;               // the fox has already shown that it can't move on
-        views.Tell({.kind = isSwapping ? Visual::Kind::jump : Visual::Kind::foxBumps,
+        views.Show({.kind = isSwapping ? Visual::Kind::jump : Visual::Kind::foxBumps,
                     .frames = DurationFrames(),
                     .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
                     .otherChip = isSwapping && swapped.chip1 ? swapped.chip1->number : 0,
@@ -95,7 +95,7 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
         core.FallManager.FallFlag = true;
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::foxEntersDen, .frames = DurationFrames(), .chip = fox->number, .from = from, .to = to});
+        views.Show({.kind = Visual::Kind::foxEntersDen, .frames = DurationFrames(), .chip = fox->number, .from = from, .to = to});
     }
     Chip *const fox, *const target;
     const Point from, to;

@@ -23,7 +23,7 @@ struct GenerateNewTunerIvy_LogicProcess : ImmidiateProcessBase {
         core.IvyManager.CreateTuner(pos);
         core.LevelTasksProgress.OnIvyCreated();
     }
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::growIvy, .to = pos, .growsFrom = from}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::growIvy, .to = pos, .growsFrom = from}); }
     const Point pos;
     const Direction from;
 };
@@ -36,7 +36,7 @@ struct IncrementTunerIvyLevel_LogicProcess : ImmidiateProcessBase {
 
 struct RemovePatch : ImmidiateProcessBase {
     RemovePatch(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::removeIvy, .to = pos}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::removeIvy, .to = pos}); }
     const Point pos;
 };
 
@@ -60,11 +60,11 @@ void GrowIvy_LogicProcess::DoOnEnter() {
     std::vector<Chip*> toCover;
     for (Point generator : core.IvyManager.GetAllGenerators()) {
         for (auto& [chip, toPos] : core.Grid.GetAvailableNeighbours(generator))
-            if (chip->AllSay(Answer::GrowIvyUnder) && !core.IvyManager.TunerExists(chip->Pos) &&
+            if (chip->AllHave(Trait::GrowIvyUnder) && !core.IvyManager.TunerExists(chip->Pos) &&
                 !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
                 spread.push_back({chip->Pos, toPos});
         const Cell* cell = core.Grid.GetCellSafe(generator);
-        if (cell && cell->Chip && cell->Chip->AllSay(Answer::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end())
+        if (cell && cell->Chip && cell->Chip->AllHave(Trait::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end())
             toCover.push_back(cell->Chip);
     }
     if (!spread.empty()) {
@@ -78,7 +78,7 @@ void GrowIvy_LogicProcess::DoOnEnter() {
     for (size_t i = 0; i < covers; ++i) core.Start<IncrementTunerIvyLevel_LogicProcess>(*toCover[i]);
 }
 
-bool IsCoveredByOtherMechanics(const Chip& chip) { return chip.AnySays(Answer::ShieldsIvy) || chip.HasAnyBlocker(); }
+bool IsCoveredByOtherMechanics(const Chip& chip) { return chip.AnyHas(Trait::ShieldsIvy) || chip.HasAnyBlocker(); }
 bool Holds(const std::vector<Point>& points, Point pos) { return std::ranges::find(points, pos) != points.end(); }
 
 }

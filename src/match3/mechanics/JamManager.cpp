@@ -32,4 +32,4 @@ void CreateJam_LogicProcess::DoOnEnter() {
     core.JamManager.CreateJam(pos);
     core.LevelTasksProgress.OnJamSpreaded();
 }
-void CreateJam_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::jam, .to = pos, .delay = visualDelay}); }
+void CreateJam_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::jam, .to = pos, .delay = visualDelay}); }

@@ -21,8 +21,8 @@ void ChipModelJar::SetColor(ChipColor newColor) {
     color = newColor;
     if (color == ChipColor::NONE) return;
     rootChip.Color = color;
-    answers |= Answer::Tools;                       // tools can't break an empty one
-    rootChip.RefreshAnswers();
+    traits |= Trait::Tools;                         // tools can't break an empty one
+    rootChip.UpdateTraits();
 }
 
 HitResultType ChipModelJar::CheckHit(const HitReason& reason) {

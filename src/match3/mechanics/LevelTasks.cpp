@@ -167,7 +167,7 @@ void LevelTasksProgress::OnSpiderWebCreated() {
         if (goal.Type != LevelTaskType::REMOVE_SPIDERWEB) continue;
         ++goal.CurrentAmount;
         ++goal.VisualAmount;
-        core.Tell(LevelProgressVisualAmountChangedEvent(&goal));
+        core.SendEvent(LevelProgressVisualAmountChangedEvent(&goal));
     }
 }
 
@@ -207,12 +207,12 @@ CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, Lev
       model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
-    if (core.LevelTasksProgress.IsComplete()) core.World.screens->CloseExitQuestion();     // the level is won, though pieces still fall
+    if (core.LevelTasksProgress.IsComplete()) core.Context.screens->CloseExitQuestion();   // the level is won, though pieces still fall
 }
 void CollectLevelTask_LogicProcess::DoOnExit() {
     goal.VisualAmount = std::max(0, goal.VisualAmount + delta);
     if (goal.Type == LevelTaskType::REMOVE_GROUND_WITH_GOLD) core.PlaySound(BoardSound::groundCrystalComplete);
-    core.Tell(LevelProgressVisualAmountChangedEvent(&goal));
+    core.SendEvent(LevelProgressVisualAmountChangedEvent(&goal));
 }
 void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     if (flight == Flight::none) return;
@@ -231,7 +231,7 @@ void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
         icon = PrefsFn::GetTaskFlyUndertileObject(gold->Width, gold->Height);
         last = from + Point(gold->Width - 1, gold->Height - 1);
     }
-    views.Tell({.kind = Visual::Kind::collect,
+    views.Show({.kind = Visual::Kind::collect,
                 .frames = DurationFrames(),
                 .from = from,
                 .to = last,

@@ -39,10 +39,10 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
             if (wasTop) chip.TopModel->OnBecameTopModel();
         }
         core.FallManager.FallFlag = true;
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::destroyLayer,
+        views.Show({.kind = Visual::Kind::destroyLayer,
                     .chip = chip.number,
                     .layer = lock.number,
                     .to = chip.Pos,
@@ -65,7 +65,7 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
         else core.Start<DecrementModelLevel_LogicProcess>(lock);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos});
+        views.Show({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos});
     }
     const Point from;
     ChipModelLock& lock;

@@ -27,7 +27,7 @@ class GrowBase : public LogicProcessTimedBase {
 public:
     using LogicProcessTimedBase::LogicProcessTimedBase;
     void Show(BoardViews& views) const override {
-        for (auto* cell : grown) views.Tell({.kind = Visual::Kind::web, .to = cell->Pos});
+        for (auto* cell : grown) views.Show({.kind = Visual::Kind::web, .to = cell->Pos});
     }
 
 protected:
@@ -36,7 +36,7 @@ protected:
         std::vector<Chip*> victims;
         for (auto* generator : generators)
             for (auto& neighbour : core.Grid.GetAvailableNeighbours(generator->Pos))
-                if (neighbour.chip->AllSay(Answer::ReplacedByWeb) && !core.IvyManager.TunerExists(neighbour.chip->Pos))
+                if (neighbour.chip->AllHave(Trait::ReplacedByWeb) && !core.IvyManager.TunerExists(neighbour.chip->Pos))
                     victims.push_back(neighbour.chip);
         return victims;
     }

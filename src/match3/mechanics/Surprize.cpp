@@ -59,8 +59,8 @@ public:
             return;
         }
         chip.AddModelsAt(content, 0);
-        bag.answers = (bag.answers & ~(Answer::Fallable | Answer::Matchable)) | (content.back()->answers & Answer::Fallable);
-        chip.RefreshAnswers();
+        bag.traits = (bag.traits & ~(Trait::Fallable | Trait::Matchable)) | (content.back()->traits & Trait::Fallable);
+        chip.UpdateTraits();
         chip.AddState(ChipState::PROTECTED_FROM_HIT);
         if (std::ranges::none_of(content, [](auto* model) { return model->GetColor() != ChipColor::NONE; })) chip.Color = ChipColor::NONE;
     }
@@ -68,10 +68,10 @@ public:
         if (content.empty()) return;
         chip.RemoveState(ChipState::PROTECTED_FROM_HIT);
         chip.RemoveModel(bag);
-        core.MatchManager.AskWhenLanded(chip);
+        core.MatchManager.RequestCheckWhenLanded(chip);
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::openBag, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .isEmpty = content.empty()});
+        views.Show({.kind = Visual::Kind::openBag, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .isEmpty = content.empty()});
     }
 
 private:

@@ -49,7 +49,7 @@ void HitTunerTile_LogicProcess::DoOnEnter() {
     if (auto* gold = core.TileManager.GetUndertileSafe(pos); gold && core.TileManager.IsReleased(*gold))
         core.Start<DestroyUndertileObject_LogicProcess>(*gold);
 }
-void HitTunerTile_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::tile, .to = pos}); }
+void HitTunerTile_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::tile, .to = pos}); }
 
 void DestroyUndertileObject_LogicProcess::DoOnEnter() {
     object.isReleased = true;
@@ -57,5 +57,5 @@ void DestroyUndertileObject_LogicProcess::DoOnEnter() {
 }
 void DestroyUndertileObject_LogicProcess::Show(BoardViews& views) const {
     const Point last = object.pos + Point(object.Width - 1, object.Height - 1);
-    views.Tell({.kind = Visual::Kind::undertile, .from = object.pos, .to = last});
+    views.Show({.kind = Visual::Kind::undertile, .from = object.pos, .to = last});
 }

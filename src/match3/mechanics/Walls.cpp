@@ -54,4 +54,4 @@ void HitWall_LogicProcess::DoOnExit() {
     if (wall.Level < 1) core.FallManager.FallFlag = true;
     else wall.IsHittingNow = false;
 }
-void HitWall_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::wall, .from = wall.Pos1, .to = wall.Pos2}); }
+void HitWall_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::wall, .from = wall.Pos1, .to = wall.Pos2}); }

@@ -17,4 +17,4 @@ std::array<bool, 8> WaterManager::GetCellNeighboursFor(Point pos) const {
     }
     return there;
 }
-void WaterWave_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::water, .to = pos}); }
+void WaterWave_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::water, .to = pos}); }

@@ -42,7 +42,7 @@ HandleMatchGenerateBonusLogicProcess::HandleMatchGenerateBonusLogicProcess(GameC
       mainPoint(match.MainPoint),
       cells(CellsOf(core, match)) {
     for (auto* cell : cells)
-        if (core.World.views && cell->Chip && !cell->Chip->Has(LayerKind::BLOCK)) flying.push_back(cell->Chip->number);
+        if (core.Context.views && cell->Chip && !cell->Chip->Has(LayerKind::BLOCK)) flying.push_back(cell->Chip->number);
 }
 
 Cell* HandleMatchGenerateBonusLogicProcess::GetPointToGenerateBonus() const {
@@ -81,12 +81,12 @@ void HandleMatchGenerateBonusLogicProcess::DoOnExit() {
         mainCell->RemoveState(CellState::LOCK_FROM_FALL_FROM_ME);
     }
     core.FallManager.FallFlag = true;
-    core.MatchManager.Ask();
+    core.MatchManager.RequestCheck();
 }
 void HandleMatchGenerateBonusLogicProcess::Show(BoardViews& views) const {
     if (!bonus) return;
     Visual merge{.kind = Visual::Kind::merge, .frames = 6, .to = mainCell->Pos};
     merge.pieces = flying;
     for (auto* cell : cells) merge.cells.push_back(cell->Pos);
-    views.Tell(merge);
+    views.Show(merge);
 }

@@ -22,10 +22,10 @@ void DestroyChipModel_LogicProcess::DoOnExit() {
         if (chip.TopModel) chip.TopModel->OnBecameTopModel();
     }
     core.FallManager.FallFlag = true;
-    core.MatchManager.Ask();
+    core.MatchManager.RequestCheck();
 }
 void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::destroyLayer,
+    views.Show({.kind = Visual::Kind::destroyLayer,
                 .chip = model.rootChip.number,
                 .layer = removed->number,
                 .to = model.rootChip.Pos,
@@ -46,14 +46,14 @@ void DestroyChip_LogicProcess::DoOnExit() {
     cell.RemoveState(CellState::VALID_FOR_JAM_SPREAD);
     core.FallManager.FallFlag = true;
 }
-void DestroyChip_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::removeChip, .chip = chip->number}); }
+void DestroyChip_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::removeChip, .chip = chip->number}); }
 
-void DecrementModelLevel_LogicProcess::DoOnExit() { core.MatchManager.Ask(); }
+void DecrementModelLevel_LogicProcess::DoOnExit() { core.MatchManager.RequestCheck(); }
 void DecrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::weakenLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
+    views.Show({.kind = Visual::Kind::weakenLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
 }
 void IncrementModelLevel_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::squash, .chip = model.rootChip.number});
+    views.Show({.kind = Visual::Kind::squash, .chip = model.rootChip.number});
 }
 
 void ReplaceChipProcess_LogicProcess::DoOnEnter() {
@@ -71,5 +71,5 @@ void ReplaceChipProcess_LogicProcess::DoOnExit() {
     core.HintManager.RenewHint();
 }
 void ReplaceChipProcess_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos});
+    views.Show({.kind = Visual::Kind::replace, .otherChip = oldNumber, .to = cell.Pos});
 }

@@ -22,7 +22,7 @@ void ExplodeLine_LogicProcess::DoOnEnter() {
             {HitReasonType::LineExplodeWave, isRow ? Orientation::VERTICAL : Orientation::HORIZONTAL, 0, Constants::Explode_Line_HitDelay});
 }
 void ExplodeLine_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::blast,
+    views.Show({.kind = Visual::Kind::blast,
                 .to = pos,
                 .effect = "Prefabs/Match3Fx/PREF_FX_ExplodeLine",
                 .isUpright = dir == Orientation::VERTICAL});
@@ -33,7 +33,7 @@ void ExplodeBomb_LogicProcess::DoOnEnter() {
     Explode(radius == square ? core.Grid.GetCellsInRectOfCenter(pos, 1, 1) : core.Grid.GetCellsInRadius(pos, radius),
             {type, Orientation::BOTH, 0, Constants::BombExplodeDelay});
 }
-void ExplodeBomb_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::blast, .to = pos, .effect = fx}); }
+void ExplodeBomb_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::blast, .to = pos, .effect = fx}); }
 
 void ExplodeBombDoubleLightning::DoOnEnter() {
     core.PlaySound(BoardSound::bomb);
@@ -41,7 +41,7 @@ void ExplodeBombDoubleLightning::DoOnEnter() {
             {HitReasonType::TwoLightnings, Orientation::BOTH, Constants::RainbowExplodeDelay, Constants::RainbowExplodeSpeed});
 }
 void ExplodeBombDoubleLightning::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::blast, .to = pos, .effect = "Prefabs/Match3Fx/Rainbow/DoubleRainbowFx", .isUpright = isUpright});
+    views.Show({.kind = Visual::Kind::blast, .to = pos, .effect = "Prefabs/Match3Fx/Rainbow/DoubleRainbowFx", .isUpright = isUpright});
 }
 
 LogicProcessBase* BonusHelper::GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam) {

@@ -199,11 +199,11 @@ void FallChip_LogicProcess::DoOnExit() {
     chip.OnChangedPosition();
     from.HasSlowFallFromMeNow = false;
     core.FallManager.FallFlag = true;
-    core.MatchManager.AskWhenLanded(chip);
+    core.MatchManager.RequestCheckWhenLanded(chip);
     core.FallManager.ProbeForFurtherFall(to);
 }
 void FallChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = reason == FallReason::TELEPORT ? Visual::Kind::teleport : Visual::Kind::fall,
+    views.Show({.kind = reason == FallReason::TELEPORT ? Visual::Kind::teleport : Visual::Kind::fall,
                 .frames = DurationFrames(),
                 .chip = chip.number,
                 .from = from.Pos,
@@ -227,8 +227,8 @@ void BornChip_LogicProcess::DoOnExit() {
     chip->RemoveState(ChipState::PROTECTED_FROM_HIT);
     chip->ContiniousFallsCount = 1;
     core.FallManager.FallFlag = true;
-    core.MatchManager.AskWhenLanded(*chip);
+    core.MatchManager.RequestCheckWhenLanded(*chip);
 }
 void BornChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::born, .frames = DurationFrames(), .chip = chip->number, .to = cell.Pos});
+    views.Show({.kind = Visual::Kind::born, .frames = DurationFrames(), .chip = chip->number, .to = cell.Pos});
 }

@@ -4,13 +4,13 @@
 static constexpr int longestUnrest = 20'000;                // frames
 static constexpr const char* nothing = "nothing";
 
-BoardWorld HeadlessGame::With(BoardWorld world) {
-    world.screens = this;
-    world.reports = this;
-    return world;
+BoardContext HeadlessGame::With(BoardContext context) {
+    context.screens = this;
+    context.reports = this;
+    return context;
 }
-HeadlessGame::HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world)
-    : core(With(world), StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed)) {
+HeadlessGame::HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context)
+    : core(With(context), StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed)) {
     listener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { OnEvent(event.kind); });
     core.StartGame();
     core.OnCloseStartTaskUI();
@@ -32,7 +32,7 @@ void HeadlessGame::Step() {
 bool HeadlessGame::IsReady() const {
     return core.InputManager.IsInputAllowed() && !core.OnGridStableManagers.IsWaitingForStable && core.ProcessManager.FieldIsStable();
 }
-void HeadlessGame::WaitForRest() {
+void HeadlessGame::RunUntilStable() {
     for (int frames = 0; !IsOver() && !IsReady(); ++frames) {
         if (frames == longestUnrest) throw Error("the board has not come to rest for " + std::to_string(longestUnrest) + " frames");
         Step();

@@ -7,7 +7,7 @@
 // trick, and the "level complete" strip closes immediately.
 class HeadlessGame : BoardScreens, BoardReports {
 public:
-    HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardWorld world = {});
+    HeadlessGame(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context = {});
     ~HeadlessGame() { Match3EventManager::OnEventAction.Remove(listener); }
 
     GameCore core;
@@ -23,7 +23,7 @@ public:
     };
     static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file);      // throws "file:line: what is wrong"
 
-    void WaitForRest();                                 // or until the level ends
+    void RunUntilStable();                              // or until the level ends
     void RunTo(int frame);
     bool IsReady() const;                               // at rest, and the player may move
     bool IsOver() const { return isOver || core.GameStatistics.gameResultState != Match3GameResult::GameOn; }
@@ -36,7 +36,7 @@ public:
 
 private:
     void Step();
-    BoardWorld With(BoardWorld world);
+    BoardContext With(BoardContext context);
     void OfferMoves(DefeatReason) override { isDeclined = true; }
     void OfferRetry(int) override { isOver = true; }
     void OnEvent(Match3Event::Kind kind);

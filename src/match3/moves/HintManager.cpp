@@ -132,5 +132,5 @@ void CalculateHint_LogicProcess::DoOnEnter() {
     Match3EventManager::OnEvent({.kind = Match3Event::OnHintShown});
 }
 void ShowHint_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = isOn ? Visual::Kind::hint : Visual::Kind::hideHint, .from = move.Pos1, .to = move.Pos2});
+    views.Show({.kind = isOn ? Visual::Kind::hint : Visual::Kind::hideHint, .from = move.Pos1, .to = move.Pos2});
 }

@@ -20,14 +20,14 @@ void HitCell_LogicProcess::DoOnEnter() {
     if (!isFallingJar && !(chip->CanBeHittedNow() && chip->IsHittableByHitReason(reason))) return;
 
     ChipModelBase& top = *chip->TopModel;
-    const bool hitsTileAnyway = chip->TopSays(Answer::HitTileAnyway), hitsTileOnDestroy = chip->TopSays(Answer::HitTileOnDestroy);
-    const bool spreadsJamAnyway = chip->TopSays(Answer::SpreadJamAnyway);
+    const bool hitsTileAnyway = chip->TopHas(Trait::HitTileAnyway), hitsTileOnDestroy = chip->TopHas(Trait::HitTileOnDestroy);
+    const bool spreadsJamAnyway = chip->TopHas(Trait::SpreadJamAnyway);
     const ChipColor color = chip->Color;
     const HitResultType result = top.CheckHit(reason);
     bool wasLast = false;
     if (result == HitResultType::Destroyed) {
         wasLast = chip->Models.size() == 1;
-        if (chip->TopSays(Answer::AcceptJamOnDestroy)) CreateJam();
+        if (chip->TopHas(Trait::AcceptJamOnDestroy)) CreateJam();
         top.OnDestroy(reason);
     } else {
         if (spreadsJamAnyway) CreateJam();
@@ -74,11 +74,11 @@ void HitCell_LogicProcess::HitNeighbours(ChipColor color) {
     };
     for (auto [to, back] : sides) {
         Cell* neighbour = core.Grid.GetNeighbourCell(cell.Pos, to);
-        if (!neighbour || !neighbour->Chip || !neighbour->Chip->TopSays(Answer::NeighbourHittable)) continue;
+        if (!neighbour || !neighbour->Chip || !neighbour->Chip->TopHas(Trait::NeighbourHittable)) continue;
         if (core.WallManager.HasWallBetweenCells(cell.Pos, neighbour->Pos)) continue;
         core.Start<HitCell_LogicProcess>(*neighbour, HitReasons::Neighbour(core, neighbour->Pos, reason, back, color));
     }
 }
 void HitCell_LogicProcess::Show(BoardViews& views) const {
-    if (reason.Type == HitReasonType::BombExplodeWave) views.Tell({.kind = Visual::Kind::glow, .to = cell.Pos});
+    if (reason.Type == HitReasonType::BombExplodeWave) views.Show({.kind = Visual::Kind::glow, .to = cell.Pos});
 }

@@ -24,14 +24,14 @@ void InputManager::AddTo(BoardHash& hash) const {
 }
 
 void InputManager::Update() {
-    const BoardPointer pointer = core.World.screens->Pointer();
+    const BoardPointer pointer = core.Context.screens->Pointer();
     if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled touch never sets wentUp
     if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
         if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger no longer holds that piece
         return;
     }
     if (mode == Mode::Common) {
-        if (const char key = core.World.screens->DeveloperKey(); key && core.World.player->IsAdmin()) HandleDeveloperKey(key, pointer);
+        if (const char key = core.Context.screens->DeveloperKey(); key && core.Context.player->IsAdmin()) HandleDeveloperKey(key, pointer);
         DetectDoubleClick(pointer);
     }
     DetectSingleClick(pointer);
@@ -75,7 +75,7 @@ static Point NextOnTheWay(Point from, const BoardPointer& pointer) {
 // By now the finger may be over a card beside the board, or over the shade of a tutorial, which covers all cells except those of
 // the move. The swap still counts if the first cell on its way isn't covered.
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
-    return !pointer.wentDown && swapDown.X >= 0 && !core.World.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
+    return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
@@ -184,7 +184,7 @@ void InputManager::HandleDeveloperKey(char key, const BoardPointer& pointer) {
     else if (key == 'l') cheats.CheatCreateBonusLightning(selectedChip);
     else if (key == 'z') cheats.CheatReshuffle();
     else if (key == ' ') {
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
         cheats.Settle();
     } else if (key == '+') {
         for (auto* cell : core.Grid.GetAllExistingCells())

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 #include "foundation/GameEnums.h"
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 
 class BoardHash;
 

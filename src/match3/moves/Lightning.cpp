@@ -77,7 +77,7 @@ void ActivateLightning_LogicProcess::GenerateBonusesOfTypeAndActivate(BonusType 
     for (auto* cell : cells) core.Start<CreateBonusByLightning_LogicProcess>(main.Pos, *cell, type, remainTime);
 }
 void ActivateLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::blast, .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
+    views.Show({.kind = Visual::Kind::blast, .to = main.Pos, .effect = "Prefabs/Match3Fx/Rainbow/RainbowDestroyFx"});
 }
 
 FreezeAndDestroyCellByLightning_LogicProcess::FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell,
@@ -99,7 +99,7 @@ void FreezeAndDestroyCellByLightning_LogicProcess::DoOnExit() {
     chip->RemoveState(ChipState::FREEZED);
 }
 void FreezeAndDestroyCellByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .delay = delay});
+    views.Show({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .delay = delay});
 }
 
 CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, BonusType type,
@@ -126,7 +126,7 @@ void CreateBonusByLightning_LogicProcess::DoOnExit() {
     if (spreadJam) core.Start<CreateJam_LogicProcess>(cell.Pos);
 }
 void CreateBonusByLightning_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .makesBonus = true});
+    views.Show({.kind = Visual::Kind::beam, .frames = DurationFrames(), .from = lightningPos, .to = cell.Pos, .makesBonus = true});
 }
 
 DestroyLightningChipModelLogicProcess::DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model)
@@ -142,8 +142,8 @@ void DestroyLightningChipModelLogicProcess::DoOnEnter() {
 }
 void DestroyLightningChipModelLogicProcess::DoOnExit() {
     core.FallManager.FallFlag = true;
-    core.MatchManager.Ask();
+    core.MatchManager.RequestCheck();
 }
 void DestroyLightningChipModelLogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::destroyLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
+    views.Show({.kind = Visual::Kind::destroyLayer, .chip = model.rootChip.number, .layer = model.number, .to = model.rootChip.Pos});
 }

@@ -66,11 +66,11 @@ struct MatchReason {
 // definition of a match.
 class MatchManager {
 public:
-    explicit MatchManager(GameCore& core) : core(core) { Ask(); }
+    explicit MatchManager(GameCore& core) : core(core) { RequestCheck(); }
 
-    void Ask() { reasons.push_back({}); }                           // look for matches in this frame
-    void AskWhenLanded(const Chip& chip) { reasons.push_back({&chip}); }
-    bool IsAsked() const { return !reasons.empty(); }
+    void RequestCheck() { reasons.push_back({}); }                  // look for matches in this frame
+    void RequestCheckWhenLanded(const Chip& chip) { reasons.push_back({&chip}); }
+    bool IsCheckRequested() const { return !reasons.empty(); }
     int ChecksMade() const { return checksMade; }
     void Update();
 

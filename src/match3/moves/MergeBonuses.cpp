@@ -87,5 +87,5 @@ void MergeBonuses_LogicProcess::Combine(BonusType b1, BonusType b2, ChipModelBas
     }
 }
 void MergeBonuses_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::swap, .frames = DurationFrames(), .chip = chip1->number, .from = cell1.Pos, .to = cell2.Pos});
+    views.Show({.kind = Visual::Kind::swap, .frames = DurationFrames(), .chip = chip1->number, .from = cell1.Pos, .to = cell2.Pos});
 }

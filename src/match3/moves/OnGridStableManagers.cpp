@@ -86,7 +86,7 @@ void OnGridStableManagers::OnGridStable() {
     core.ProcessManager.StartLogicProcess(first);
 }
 
-void TurnsManager::Tell() { core.Tell(TurnCountChangedEvent()); }
+void TurnsManager::Tell() { core.SendEvent(TurnCountChangedEvent()); }
 
 void Reshuffle_LogicProcess::DoOnEnter() {
     auto chips = ReshuffleHelper::GetChipsToShuffle(core);
@@ -97,7 +97,7 @@ void Reshuffle_LogicProcess::DoOnEnter() {
     if (!canBeDone && !core.LevelTasksProgress.IsComplete()) core.OnPreDefeat(DefeatReason::NO_AVAILABLE_MOVES);
 }
 void Reshuffle_LogicProcess::DoOnExit() {
-    core.MatchManager.Ask();
+    core.MatchManager.RequestCheck();
     core.FallManager.FallFlag = true;
 }
 void Reshuffle_LogicProcess::Show(BoardViews& views) const {
@@ -107,5 +107,5 @@ void Reshuffle_LogicProcess::Show(BoardViews& views) const {
         visual.pieces.push_back(number);
         visual.cells.push_back(pos);
     }
-    views.Tell(visual);
+    views.Show(visual);
 }

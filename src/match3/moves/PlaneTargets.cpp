@@ -9,7 +9,7 @@
 #include "match3/mechanics/TileManager.h"
 #include "match3/moves/Planes.h"
 
-struct Asked {
+struct Candidate {
     GameCore& core;
     const Chip& chip;
     const PlaneTargetSelector& selector;
@@ -21,14 +21,14 @@ struct Asked {
 };
 struct PlaneTargetSelector::Filter {
     std::string_view name;
-    bool (*accepts)(const Asked& asked);
+    bool (*accepts)(const Candidate& candidate);
     LayerKind layer = LayerKind::COLOR;                 // the layer to look for if `accepts` is null
-    bool Accepts(const Asked& asked) const { return accepts ? accepts(asked) : asked.Has(layer); }
+    bool Accepts(const Candidate& candidate) const { return accepts ? accepts(candidate) : candidate.Has(layer); }
 };
 
-static bool IsAny(const Asked& a) { return !a.Has(LayerKind::JAR) || a.chip.Color != ChipColor::NONE; }
-static bool IsObstacle(const Asked& a) { return a.chip.AnySays(Answer::Obstacle) || a.HasIvyPatch(); }
-static bool IsBelowLadybug(const Asked& a) {
+static bool IsAny(const Candidate& a) { return !a.Has(LayerKind::JAR) || a.chip.Color != ChipColor::NONE; }
+static bool IsObstacle(const Candidate& a) { return a.chip.AnyHas(Trait::Obstacle) || a.HasIvyPatch(); }
+static bool IsBelowLadybug(const Candidate& a) {
     if (!IsObstacle(a) && !a.Has(LayerKind::COLOR) && !a.chip.IsBonus()) return false;
     auto holdsOne = [&](Point p) {
         const Cell* cell = a.core.Grid.GetCellSafe(p);
@@ -37,12 +37,12 @@ static bool IsBelowLadybug(const Asked& a) {
     auto* teleport = a.core.TeleportManager.GetTeleportByOutPoint(a.chip.Pos);
     return holdsOne(a.chip.Pos + Offset(Direction::TOP)) || (teleport && holdsOne(teleport->In));
 }
-static bool BlocksFox(const Asked& a) {
+static bool BlocksFox(const Candidate& a) {
     return !a.chip.IsValidForFoxMoveSwap() && a.core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(a.chip.Pos) &&
            !a.Has(LayerKind::FOXTARGET) && !a.Has(LayerKind::FOX);
 }
 
-#define WHEN(condition) [](const Asked& a) -> bool { return condition; }
+#define WHEN(condition) [](const Candidate& a) -> bool { return condition; }
 #define LAYER_FILTER(kind, ...) {#kind, nullptr, LayerKind::kind},
 static constexpr PlaneTargetSelector::Filter filters[] = {
     {"any", IsAny},

@@ -44,5 +44,5 @@ void PlaneFly_LogicProcess::DoOnExit() {
         core.ProcessManager.StartLogicProcess(*process);
 }
 void PlaneFly_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::plane, .frames = DurationFrames(), .from = pos, .to = target.Pos, .luggage = luggage.Bonus});
+    views.Show({.kind = Visual::Kind::plane, .frames = DurationFrames(), .from = pos, .to = target.Pos, .luggage = luggage.Bonus});
 }

@@ -34,7 +34,7 @@ void SwapChip_LogicProcess::DoOnEnter() {
 }
 
 void SwapChip_LogicProcess::DoOnExit() {
-    core.MatchManager.Ask();
+    core.MatchManager.RequestCheck();
     SwappedChips swapped;
     swapped.chip1 = chip1;
     swapped.chip2 = chip2;
@@ -53,7 +53,7 @@ void SwapChip_LogicProcess::DoOnExit() {
 static bool IsBonus(const Chip* chip) { return chip && chip->IsBonus(); }
 static bool IsLightning(const Chip* chip) { return chip && chip->GetBonusType() == BonusType::LIGHTNING; }
 static bool IsSimpleBonus(const Chip* chip) { return IsBonus(chip) && !IsLightning(chip); }
-static bool Allows(const Chip* partner, uint64_t answer) { return partner && partner->TopSays(answer); }
+static bool Allows(const Chip* partner, uint64_t trait) { return partner && partner->TopHas(trait); }
 
 // The first rule that applies decides. Two bonuses never get here: they merge.
 void SwapChip_LogicProcess::HandleResult() {
@@ -61,13 +61,13 @@ void SwapChip_LogicProcess::HandleResult() {
     const Chip* other = cell1.Chip;                         // the one that was there; null if the cell was empty
 
     // A simple bonus goes off where it is now, whichever of the two pieces it is.
-    if (IsSimpleBonus(other) && Allows(moved, Answer::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
-    if (IsSimpleBonus(moved) && (!other || Allows(other, Answer::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
+    if (IsSimpleBonus(other) && Allows(moved, Trait::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
+    if (IsSimpleBonus(moved) && (!other || Allows(other, Trait::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
 
     // A lightning hits all pieces of its partner's colour. A partner without a colour is hit itself.
-    if (IsLightning(other) && Allows(moved, Answer::ActivateLightningBySwap))
+    if (IsLightning(other) && Allows(moved, Trait::ActivateLightningBySwap))
         return SetOff(moved->Color != ChipColor::NONE ? cell1 : cell2, cell1.Pos, moved);
-    if (IsLightning(moved) && Allows(other, Answer::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);
+    if (IsLightning(moved) && Allows(other, Trait::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);
 
     // Plain pieces stay if they make a match, which the match manager then removes. Any other swap is undone.
     const bool isPlain = !IsBonus(moved) && !IsBonus(other);
@@ -95,14 +95,14 @@ void SwapChip_LogicProcess::SwapBack() {
 }
 
 void SwapChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::swap,
+    views.Show({.kind = Visual::Kind::swap,
                 .frames = DurationFrames(),
                 .chip = chip2 ? chip2->number : 0,
                 .otherChip = chip1 ? chip1->number : 0,
                 .from = cell1.Pos,
                 .to = cell2.Pos});
 }
-void SetSelectedChip_LogicProcess::Show(BoardViews& views) const { views.Tell({.kind = Visual::Kind::select, .to = pos}); }
+void SetSelectedChip_LogicProcess::Show(BoardViews& views) const { views.Show({.kind = Visual::Kind::select, .to = pos}); }
 
 void BounceChip_LogicProcess::DoOnEnter() {
     chip = cell.Chip;
@@ -116,8 +116,8 @@ void BounceChip_LogicProcess::DoOnExit() {
     chip->RemoveState(ChipState::SWAPING);
     // A fall or a match check that ran in the meantime has left this piece out.
     if (core.FallManager.PassesMade() != passesBefore) core.FallManager.FallFlag = true;
-    if (core.MatchManager.ChecksMade() != checksBefore) core.MatchManager.Ask();
+    if (core.MatchManager.ChecksMade() != checksBefore) core.MatchManager.RequestCheck();
 }
 void BounceChip_LogicProcess::Show(BoardViews& views) const {
-    views.Tell({.kind = Visual::Kind::bounce, .frames = DurationFrames(), .chip = chip->number, .from = cell.Pos, .to = target});
+    views.Show({.kind = Visual::Kind::bounce, .frames = DurationFrames(), .chip = chip->number, .from = cell.Pos, .to = target});
 }

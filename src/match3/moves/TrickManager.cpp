@@ -17,7 +17,7 @@ struct UseTrickHammer_LogicProcess : LogicProcessTimedBase {
                                                             false, HitReasonType::UseHammerBombExplodeWave));
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = pos, .tool = TrickId::hammer});
+        views.Show({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = pos, .tool = TrickId::hammer});
     }
     const Point pos;
 };
@@ -30,14 +30,14 @@ struct UseTrickPick_LogicProcess : LogicProcessTimedBase {
         core.Start<EnableInput_LogicProcess>();
     }
     void Show(BoardViews& views) const override {
-        views.Tell({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = cell.Pos, .tool = TrickId::pick});
+        views.Show({.kind = Visual::Kind::strike, .frames = DurationFrames(), .to = cell.Pos, .tool = TrickId::pick});
     }
     Cell& cell;
 };
 
 struct DestroyHandProcess : LogicProcessTimedBase {
     explicit DestroyHandProcess(GameCore& core) : LogicProcessTimedBase(core, 0.7f) {}
-    void Show(BoardViews& views) const override { views.Tell({.kind = Visual::Kind::releaseHand, .frames = DurationFrames()}); }
+    void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::releaseHand, .frames = DurationFrames()}); }
 };
 
 // The pieces stay swapped, even without a match.
@@ -55,7 +55,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         core.InputManager.SetIsSwapping(true);
     }
     void DoOnExit() override {
-        core.MatchManager.Ask();
+        core.MatchManager.RequestCheck();
         swapped.Release();
         core.InputManager.SetIsSwapping(false);
         cell1.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
@@ -65,7 +65,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }
     void Show(BoardViews& views) const override {
-        views.Tell(
+        views.Show(
             {.kind = Visual::Kind::swapByHand, .frames = DurationFrames(), .from = cell1.Pos, .to = cell2.Pos, .isDragged = singleAction});
     }
     Cell &cell1, &cell2;
@@ -78,16 +78,16 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
 void TrickManager::OnTrickClicked(TrickId id) {
     if (core.OnGridStableManagers.IsWaitingForStable || !core.InputManager.IsInputAllowed()) return;
     if (state == State::HINT) return CancelUseTrickMode();
-    if (core.World.player->TrickCount(id) == 0) {
-        core.World.screens->OfferTrick(id);
+    if (core.Context.player->TrickCount(id) == 0) {
+        core.Context.screens->OfferTrick(id);
         core.InputManager.SetInputStateCommon();            // so that no piece stays selected behind the offer
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         return core.HintManager.HideHint();
     }
     if (state != State::NONE) return;
     state = State::HINT;
-    core.World.screens->ShowTrickHint(id);
-    core.World.screens->ShadeBackground();
+    core.Context.screens->ShowTrickHint(id);
+    core.Context.screens->ShadeBackground();
     if (id == TrickId::hand) core.InputManager.SetInputStateUseHandTrick1();
     else core.InputManager.SetInputStateUseSimpleTrick(id);
     Match3EventManager::OnEvent({.kind = Match3Event::TrickClicked});
@@ -99,8 +99,8 @@ void TrickManager::Leave(bool keepHand) {
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         state = State::CANCELLING;
         core.InputManager.SetInputStateCommon();
-        core.World.screens->HideTrickHint();
-        core.World.screens->UnShadeBackground([this] { state = State::NONE; });
+        core.Context.screens->HideTrickHint();
+        core.Context.screens->UnShadeBackground([this] { state = State::NONE; });
     }
     core.HintManager.HideHint();
     if (!std::exchange(hand, Point::NaN()).IsNaN() && !keepHand) core.Start<DestroyHandProcess>();
@@ -112,9 +112,9 @@ static const Chip* ChipAt(GameCore& core, Point pos) {
     const Cell* cell = core.Grid.GetCellSafe(pos);
     return cell ? cell->Chip : nullptr;
 }
-bool TrickManager::CanUseTrickHammerOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Hammer); }
-bool TrickManager::CanUseTrickPickOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Pick); }
-bool TrickManager::CanUseTrickHandOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllSay(Answer::Hand); }
+bool TrickManager::CanUseTrickHammerOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllHave(Trait::Hammer); }
+bool TrickManager::CanUseTrickPickOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllHave(Trait::Pick); }
+bool TrickManager::CanUseTrickHandOnPos(Point pos) const { return ChipAt(core, pos) && ChipAt(core, pos)->AllHave(Trait::Hand); }
 bool TrickManager::CanUseTrickHandBetween(Point pos, Point neighbour) const {
     return CanUseTrickHandOnPos(neighbour) && !core.WallManager.HasWallBetweenCells(pos, neighbour);
 }
@@ -122,8 +122,8 @@ bool TrickManager::CanUseTrickHandBetween(Point pos, Point neighbour) const {
 // ---- use
 
 bool TrickManager::Spend(TrickId id) {
-    if (!core.World.commands->SpendTrick(id)) return false;
-    core.World.reports->TrickSpent(id);
+    if (!core.Context.commands->SpendTrick(id)) return false;
+    core.Context.reports->TrickSpent(id);
     core.OnGridStableManagers.IsWaitingForStable = true;
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Ref.h"
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 
 // Plays the sounds of the board. Each further match of a chain has a higher pitch.
 class BoardSoundPlayer : public BoardSounds, public Referable {

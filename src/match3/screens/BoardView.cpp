@@ -243,7 +243,7 @@ void BoardView::OnLateUpdate() {
 
 // ---- messages
 
-void BoardView::Tell(const Visual& visual) {
+void BoardView::Show(const Visual& visual) {
     if (!core) return;
     followed = -1;
     using Kind = Visual::Kind;

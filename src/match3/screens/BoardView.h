@@ -15,7 +15,7 @@ public:
     ~BoardView() override;
     void Open(GameCore& newCore);                       // shows this level
     void Close();                                       // the level is about to end: everything stands still from now on
-    void Tell(const Visual& visual) override;
+    void Show(const Visual& visual) override;
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // call it when the hand trick was used or cancelled

@@ -3,7 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/Clock.h"
-#include "match3/screens/Films.h"
+#include "match3/screens/VideoAds.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
 #include "ui/App.h"
@@ -20,7 +20,7 @@
 // Offers a film only once in a level, and only before any moves were bought.
 PreDefeatPopup& PreDefeatPopup::Create(App& app, GameCore& core) {
     const bool isFirst = core.TurnsManager.paidContinuations == 0 && core.TurnsManager.adsContinuations == 0;
-    return Templates::Create<PreDefeatPopup>(isFirst && Films::CanEarn(app) ? withFilm : useTemplate.path).Init(app, core);
+    return Templates::Create<PreDefeatPopup>(isFirst && VideoAds::CanWatchForReward(app) ? withFilm : useTemplate.path).Init(app, core);
 }
 
 static std::string Extra(int moves) { return "+" + TextId::popup_preDefeat_moves.GetText(moves); }
@@ -32,9 +32,9 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     ShowHardness(*object, core->LevelStructure.HardnessType);
     if (advBtn) {
         buyBtnText->SetText(Extra(offer.moves));
-        advBtn->SetText(Extra(Films::turnsAddForAds));
+        advBtn->SetText(Extra(VideoAds::turnsAddForAds));
         advBtn->onClick.Add(this, [this] { AdvClicked(); });
-        Films::EnableOnceReady(*app, *advBtn);
+        VideoAds::EnableOnceReady(*app, *advBtn);
     } else {
         OfferOnlyCoins();
     }
@@ -134,8 +134,8 @@ void PreDefeatPopup::FilmEnded(bool isWatched) {
         return SetInteractable(true);
     }
     HideAndClose([app = app, core = core] {
-        app->Get<StatsModule>().OnItemSpend("moves", Films::turnsAddForAds);
-        core->TurnsManager.OnExtraTurnsForAds(Films::turnsAddForAds);
+        app->Get<StatsModule>().OnItemSpend("moves", VideoAds::turnsAddForAds);
+        core->TurnsManager.OnExtraTurnsForAds(VideoAds::turnsAddForAds);
         core->OnGridStableManagers.IsWaitingForStable = true;
     });
 }
@@ -143,7 +143,7 @@ void PreDefeatPopup::FilmEnded(bool isWatched) {
 void PreDefeatPopup::GiveUp() {
     if (stakes->Warn()) return;
     SetInteractable(false);
-    Films::ShowBeforeGoingOn(*app, AdInterstitialType::loseMatch3, [self = Ref(this)] {
+    VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::loseMatch3, [self = Ref(this)] {
         if (self) self->Close();
     });
 }

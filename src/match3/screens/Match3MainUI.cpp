@@ -23,7 +23,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     app = &newApp;
     id = newId;
     const ItemId item = app->model->tricks.GetMetaById(id)->itemId;
-    const int amount = GameCore::Instance().World.player->TrickCount(id);
+    const int amount = GameCore::Instance().Context.player->TrickCount(id);
     countTxt->SetText(std::to_string(amount));
     countRoot->SetActive(amount > 0);
     plus->SetActive(amount < 1);

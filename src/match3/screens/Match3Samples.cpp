@@ -19,7 +19,7 @@
 
 static GameCore& BeginLevel(SceneObject& copy, std::shared_ptr<const LevelStructure> structure, BoardViews* views = nullptr) {
     auto& level = copy.Add<SampleLevel>();
-    return level.core.emplace(BoardWorld{.player = &level, .views = views},
+    return level.core.emplace(BoardContext{.player = &level, .views = views},
                               StartLevel(std::move(structure), 0, Match3GameReason::Common, {}, 3));
 }
 
@@ -104,8 +104,8 @@ static void OfferFilms(App& app) {
         bool CanUseRewardedAd() const override { return true; }
         bool IsRewardedVideoPreloaded() override { return true; }
     };
-    app.Plug<AbTestModule>(std::make_shared<Open>());
-    app.Plug<Ads>(std::make_shared<Always>());
+    app.Register<AbTestModule>(std::make_shared<Open>());
+    app.Register<Ads>(std::make_shared<Always>());
 }
 
 // Chests for levels: ./run shot RetryMatch3Popup+chests

@@ -36,7 +36,7 @@ std::function<void()> Match3Screens::WhileOpen(std::function<void()> answer) con
     };
 }
 // The level itself may no longer exist: its constructor can fail after it has opened its screens.
-void Match3Screens::Retire() {
+void Match3Screens::Freeze() {
     if (!core) return;
     CloseExitQuestion();
     if (board) board->Close();
@@ -79,7 +79,7 @@ void Match3Screens::OfferMoves(DefeatReason) {
         popup.onCloseClicked.Add([&offers] { offers.SendIgnoreResponseIfWasOffer("preDefeat"); });
         mainUi->taskManager.Enqueue(popup);
     });
-    if (!isOpen) Tell(PredefeatCanceledEvent());
+    if (!isOpen) SendEvent(PredefeatCanceledEvent());
 }
 void Match3Screens::OfferTrick(TrickId id) {
     const TrickMeta* trick = app.model->tricks.GetMetaById(id);
@@ -94,7 +94,7 @@ void Match3Screens::OfferRetry(int buildingId) {
         if (core->IsNoMovesDefeat()) popup.SayThatNoMoveWasLeft();
         mainUi->taskManager.Enqueue(popup);
     });
-    if (!isOpen) Tell(RetryCanceledEvent());
+    if (!isOpen) SendEvent(RetryCanceledEvent());
 }
 void Match3Screens::OfferLevelOfTheDayRetry() {
     UITaskRef retry;
@@ -127,18 +127,18 @@ void Match3Screens::ShowLevelsComplete(std::function<void()> onClose) {
 void Match3Screens::ShowWin() {
     std::vector<Reward> rewards = wonRewards();
     std::ranges::stable_partition(rewards, [](auto& reward) { return reward.itemId == ItemId::decorCoupon; });
-    Tell(WinScreenOpenEvent());
+    SendEvent(WinScreenOpenEvent());
     app.Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     mainUi->CloseUI();
     auto hideBoard = [board = board] {
         if (board) board->object->SetActive(false);
     };
-    const WinScreen::Ways ways{.onMatch3Hidden = hideBoard,
-                               .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
-                               .onClose = [this] { app.flow->OnWinScreenClosed(); }};
-    if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, core->GameStatistics, rewards, ways).StartTask(); })) return;
-    ways.onContinueClicked();
-    ways.onClose();
+    const WinScreen::Callbacks callbacks{.onMatch3Hidden = hideBoard,
+                                         .onContinueClicked = [this] { core->EndLevelManager.OnContinueClicked(); },
+                                         .onClose = [this] { app.flow->OnWinScreenClosed(); }};
+    if (TryToOpen([&] { Templates::Create<WinScreen>().Init(app, core->GameStatistics, rewards, callbacks).StartTask(); })) return;
+    callbacks.onContinueClicked();
+    callbacks.onClose();
 }
 
 // ---- tricks

@@ -11,9 +11,9 @@ public:
     std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder can't include
     std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won, saved already
 
-    void Retire();                                           // the level was left: its screens stand still until the curtain covers them
+    void Freeze();                                           // the level was left: its screens stand still until the curtain covers them
     void Open(GameCore& newCore) override;
-    void Close() override { Retire(); }
+    void Close() override { Freeze(); }
     void ShowStrip() override;
     void OfferTrick(TrickId id) override;
     void OfferMoves(DefeatReason reason) override;
@@ -28,7 +28,7 @@ public:
     void ShadeBackground() override;
     void UnShadeBackground(std::function<void()> onEnd) override;
     void StartTutorial(int levelNumber) override;
-    void Tell(const UIEvent& event) override { UIEventManager::OnEvent(event); }
+    void SendEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     BoardPointer Pointer() const override;
     bool IsUnderUi(Point cell) const override;
     char DeveloperKey() const override;

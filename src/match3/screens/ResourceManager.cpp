@@ -2,7 +2,7 @@
 #include "engine/Resources.h"
 #include "engine/sound/Mixer.h"
 #include "foundation/Log.h"
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 #include "match3/screens/Match3Utils.h"
 
 static const Log logger = Log::create<ResourceManager>();

@@ -2,7 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/motion/Animator.h"
-#include "match3/screens/Films.h"
+#include "match3/screens/VideoAds.h"
 #include "match3/screens/LevelQuestions.h"
 #include "player/rewards/WinRewards.h"
 #include "player/state/Lists.h"
@@ -14,18 +14,18 @@
 
 static Reward* CoinsOf(std::vector<Reward>& rewards) { return FindBy(rewards, &Reward::itemId, ItemId::coin); }
 
-WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays) {
+WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks) {
     app = &newApp;
     rewards = std::move(newRewards);
-    ways = std::move(newWays);
+    callbacks = std::move(newCallbacks);
     levelNum = statistics.Level().LevelId;
     isCampaign = statistics.start.reason == Match3GameReason::Common;
     coinsPane->Init(*app, false);
     tapToContinueTxt->object->SetActive(false);
-    canDoubleCoins = CoinsOf(rewards) && Films::CanEarn(*app);
+    canDoubleCoins = CoinsOf(rewards) && VideoAds::CanWatchForReward(*app);
     if (canDoubleCoins) {
         advBtn->SetText(TextId::coin_title.GetText() + " x2");
-        Films::EnableOnceReady(*app, *advBtn);
+        VideoAds::EnableOnceReady(*app, *advBtn);
     }
     winScreenItemTemplate->object->SetActive(false);
     for (auto& reward : rewards) {
@@ -38,7 +38,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         int won = 0;                                    // there may be several cards for the same material
         for (auto& same : rewards) won += same.itemId == item.itemId ? same.amount : 0;
         item.need->Init(*app, item.itemId, won);
-        if (item.itemId == ItemId::coin) coinsPane->HoldBack(reward.amount);
+        if (item.itemId == ItemId::coin) coinsPane->DeferIncrease(reward.amount);
         items.push_back(item);
     }
     eventScores = {statistics.eventScores.begin(), statistics.eventScores.end()};
@@ -68,7 +68,7 @@ void WinScreen::ForEachEvent(const std::function<void(TownBtn&)>& action) {
 Task<> WinScreen::Appear() {
     Templates::Create<Match3Background>().AppearOverField(m3FieldDisappearDuration);
     co_await Seconds(m3FieldDisappearDuration);
-    ways.onMatch3Hidden();
+    callbacks.onMatch3Hidden();
     animator->SetTrigger("Appear");
     for (size_t i = 0; i < items.size(); ++i) {
         items[i]->transform->SetLocalScale(0);
@@ -100,7 +100,7 @@ void WinScreen::ShowDoubledCoins() {
     isFilmWatched = true;
     Sounds::PlayBuyCoins();
     Reward& coins = *CoinsOf(rewards);
-    coinsPane->HoldBack(coins.amount);
+    coinsPane->DeferIncrease(coins.amount);
     Label& shown = *items[static_cast<size_t>(&coins - rewards.data())]->valueTxt;
     Tweens::Int(&shown, coins.amount, 2 * coins.amount, 1, [&shown](int value) {
         shown.SetText(std::to_string(value));
@@ -127,7 +127,7 @@ void WinScreen::OnContinueClicked() {
                 FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
         }
     }
-    ways.onContinueClicked();
+    callbacks.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
     blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // a tap skips the flights
@@ -142,12 +142,12 @@ void WinScreen::OnContinueAnimationEnd() {
     LandNow(*bag);                                      // otherwise they would cover the next screen
     LandNow(*coinsPane->flyGroupPaneAnimator);
     if (isFilmWatched) return Leave();                  // one film is enough
-    Films::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
+    VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
         if (self) self->Leave();
     });
 }
 void WinScreen::Leave() {
     const NewItem* item = isCampaign ? WinRewards::NewItemOf(levelNum) : nullptr;
-    if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, ways.onClose)); }))
-        ways.onClose();
+    if (!item || !TryToOpen([&] { taskManager.Enqueue(Templates::Create<NewBoosterPopup>().Init(item->itemId, callbacks.onClose)); }))
+        callbacks.onClose();
 }

@@ -42,10 +42,10 @@ public:
            eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 
-    struct Ways {
+    struct Callbacks {
         std::function<void()> onMatch3Hidden, onContinueClicked, onClose;
     };
-    WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Ways newWays);
+    WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks);
 
 private:
     void OnUpdate() override;                           // keeps room beside the panel in any window
@@ -63,6 +63,6 @@ private:
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
     float panelWidth = 0, beside = 0;                   // width if there is room for all; free space on both sides together
-    Ways ways;
+    Callbacks callbacks;
     UITaskManager taskManager{*this};
 };

@@ -117,7 +117,7 @@ static std::string QuoteNames(const std::string& text) {
 
 UnresolvedRewardList RewardUtils::ParseFromString(const std::string& text) {
     ParsedRewards parsed;
-    for (const auto& [id, value] : JsonValue::Parse("{" + QuoteNames(text) + "}", "", JsonValue::Dialect::ours).Members()) {
+    for (const auto& [id, value] : JsonValue::Parse("{" + QuoteNames(text) + "}", "", JsonValue::Dialect::relaxed).Members()) {
         if (value.IsInteger()) {
             SafeAddReward(parsed.simple, id, static_cast<int>(value.Integer()));
         } else if (value.IsObject()) {

@@ -144,7 +144,7 @@ void PlayerItems::SetAmount(ItemId itemId, int amount) {
     else if (item) item->count = amount;
     else if (amount > 0) items.push_back({id, amount});
     if (auto counter = counters.find(id); counter != counters.end()) counter->second.Set(amount);
-    Raise(notices, ItemAmountChangedEvent(id, old, amount));
+    Raise(playerListener, ItemAmountChangedEvent(id, old, amount));
 }
 
 void PlayerItems::AddInfinite(std::string_view id, int64_t durationSeconds) {

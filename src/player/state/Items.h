@@ -3,7 +3,7 @@
 #include "engine/Enums.h"
 #include "engine/Observable.h"
 #include "foundation/UIEvent.h"
-#include "player/Notices.h"
+#include "player/PlayerListener.h"
 #include "player/state/PlayerDto.h"
 
 // Everything countable that the player owns. Lives have item ids only so that they can be given as rewards like anything else;
@@ -120,7 +120,7 @@ public:
     void AddInfinite(std::string_view id, int64_t durationSeconds);
     PlayerItem& GetOrCreateItemState(std::string_view id);
 
-    Notices* notices = nullptr;
+    PlayerListener* playerListener = nullptr;
 
 private:
     std::vector<PlayerItem> items;                     // in the order in which they were read or added

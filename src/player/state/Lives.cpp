@@ -44,7 +44,7 @@ void PlayerLives::ChangingContext::RemoveOneLife() {
     if (changingTown.extraLives >= 1) --changingTown.extraLives;
     else changingTown.livesRefillTimeEnd = std::max(changingTown.livesRefillTimeEnd, nowSeconds) + SecondsForRefillOneLife;
     MaybeCleanUnlimitedLivesTimeEnd();
-    Raise(changing.notices, LivesCountChangedEvent(-1));
+    Raise(changing.playerListener, LivesCountChangedEvent(-1));
 }
 
 void PlayerLives::ChangingContext::AddLives(int count) {
@@ -60,7 +60,7 @@ void PlayerLives::ChangingContext::AddLives(int count) {
         changingTown.livesRefillTimeEnd -= static_cast<int64_t>(count) * SecondsForRefillOneLife;
     }
     MaybeCleanUnlimitedLivesTimeEnd();
-    Raise(changing.notices, LivesCountChangedEvent(count));
+    Raise(changing.playerListener, LivesCountChangedEvent(count));
 }
 
 void PlayerLives::ChangingContext::AddUnlimitedLives(int64_t durationSeconds) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/UIEvent.h"
-#include "player/Notices.h"
+#include "player/PlayerListener.h"
 #include "player/state/PlayerDto.h"
 
 // A level costs a life. Lives refill one by one, up to five. The save holds the time at which all five are back, not their
@@ -76,7 +76,7 @@ public:
     void PullBackRefill(int64_t nowSeconds);
 
     int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none
-    Notices* notices = nullptr;
+    PlayerListener* playerListener = nullptr;
 
 private:
     const TownLives& Town(int townId, bool woodenLivesActive) const;

@@ -110,9 +110,9 @@ int Player::WonLevels() const {
     return won;
 }
 
-void Player::RaiseEventsTo(Notices* notices) {
-    items.notices = notices;
-    lives.notices = notices;
+void Player::RaiseEventsTo(PlayerListener* playerListener) {
+    items.playerListener = playerListener;
+    lives.playerListener = playerListener;
 }
 
 Lang Player::ParseLang(const Platform& platform, const std::optional<std::string>& text) {

@@ -26,7 +26,7 @@ public:
     int ActiveTownId() const { return towns.ActiveTown().id; }
     int CampaignProgress() const { return levels.CampaignProgress(); }
     int WonLevels() const;                                             // including those won in earlier passes through the campaign
-    void RaiseEventsTo(Notices* notices);
+    void RaiseEventsTo(PlayerListener* playerListener);
 
     static Lang ParseLang(const Platform& platform, const std::optional<std::string>& text);
     static Lang GetInitialLanguage(const Platform& platform);

@@ -24,7 +24,7 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
 }
 
 // Clamps all numbers: close to the limits of their type, the next addition would overflow. No real game gets that far.
-template<class T> static void HoldNumbers(T& value) {
+template<class T> static void ClampNumbers(T& value) {
     if constexpr (std::same_as<T, int>) {
         value = std::clamp(value, -PlayerDto::greatestCount, PlayerDto::greatestCount);
     } else if constexpr (std::same_as<T, int64_t>) {
@@ -32,22 +32,22 @@ template<class T> static void HoldNumbers(T& value) {
     } else if constexpr (HasFields<T>) {
         T::EachField(value, [](FieldKey key, auto& member) {
             if (key.name != "purchaseId" && key.name != "groupId")            // these are ids, so any number is valid
-                HoldNumbers(member);
+                ClampNumbers(member);
         });
     } else if constexpr (requires { value.has_value(); }) {
-        if (value) HoldNumbers(*value);
+        if (value) ClampNumbers(*value);
     } else if constexpr (requires { typename T::mapped_type; }) {
-        for (auto& [key, item] : value) HoldNumbers(item);
+        for (auto& [key, item] : value) ClampNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)
             if constexpr (!std::same_as<decltype(item), int&>)    // a list of ids, which are never used in sums
-                HoldNumbers(item);
+                ClampNumbers(item);
     }
 }
 
 PlayerDto DeserializeToDto(const std::string& text) {
     PlayerDto dto = JsonHelper::Deserialize<PlayerDto>(text);
-    HoldNumbers(dto);
+    ClampNumbers(dto);
     PlayerProgressMigrationZq::Migrate(dto);
     return dto;
 }
@@ -93,12 +93,12 @@ static std::string ReadJson(const std::string& path, bool mustFit) {
 
 std::string PlayerSave::ReadText(const std::string& path) { return ReadJson(path, true); }
 
-PlayerSave::PlayerSave(std::string dataFolder, Notices& notices)
+PlayerSave::PlayerSave(std::string dataFolder, PlayerListener& playerListener)
     : folder(std::move(dataFolder)),
       path(folder + "/" + Constants::PlayerProgressFileName),
       previous(path + ".previous"),
       lock(folder),
-      notices(notices) {
+      playerListener(playerListener) {
     UsesZeroPlayer();
 }
 
@@ -109,7 +109,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     std::map<std::string, std::string> broken;         // the reason, by file
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
-    if (!loaded && !broken.empty()) notices.OnSaveTrouble(SaveTrouble::unreadable, broken.begin()->second);
+    if (!loaded && !broken.empty()) playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
     if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&
         JsonHelper::SerializeToString(loaded->player->ToDto()) != loaded->text) {
         KeepNewer(fmt::format("Version {} has saved more than this one understands", loaded->player->curClientVer.ToString()));
@@ -136,7 +136,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
 }
 
 // Gives a save file a second name, under which it survives when a newer save replaces the first.
-static std::error_code GiveSecondName(const std::string& file, const std::string& name) {
+static std::error_code HardLink(const std::string& file, const std::string& name) {
     std::error_code error;
     std::filesystem::create_hard_link(file, name, error);
     if (error) std::filesystem::copy_file(file, name, error); // not every file system supports hard links
@@ -145,12 +145,12 @@ static std::error_code GiveSecondName(const std::string& file, const std::string
 
 void PlayerSave::KeepNewer(const std::string& reason) const {
     const std::string kept = FileUtils::FreeName(path, "newer");
-    if (const std::error_code error = GiveSecondName(path, kept))
+    if (const std::error_code error = HardLink(path, kept))
         saveLog.error(fmt::format("{}. The save can't be kept: {}", reason, error.message()));
     else saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
 }
 
-void PlayerSave::KeepBeside(const std::string& name, const Player& other, const std::string& reason) const {
+void PlayerSave::SaveBackup(const std::string& name, const Player& other, const std::string& reason) const {
     const std::string kept = FileUtils::FreeName(path, name);
     try {
         FileUtils::WriteAllBytes(kept, FileOf(other.ToDto()));
@@ -186,21 +186,21 @@ bool PlayerSave::Write(const PlayerDto& dto) {
     if (std::filesystem::is_regular_file(path)) {      // so that one of the two is always intact
         std::error_code ignored;
         std::filesystem::remove(previous, ignored);
-        GiveSecondName(path, previous);
+        HardLink(path, previous);
     }
     try {
         FileUtils::WriteAllBytes(path, bytes);
         failing = false;
     } catch (const IoError& error) {
-        OnFailure(SaveTrouble::noAccess, error.what());
+        OnFailure(SaveError::noAccess, error.what());
     } catch (const Error& error) {                     // WriteAllBytes throws a plain Error if the disk is full
-        OnFailure(SaveTrouble::diskFull, error.what());
+        OnFailure(SaveError::diskFull, error.what());
     }
     return !failing;
 }
 
-void PlayerSave::OnFailure(SaveTrouble trouble, const std::string& reason) {
+void PlayerSave::OnFailure(SaveError kind, const std::string& reason) {
     saveLog.error(fmt::format("The player is not saved: {}", reason));
-    if (!failing) notices.OnSaveTrouble(trouble, reason);
+    if (!failing) playerListener.OnSaveError(kind, reason);
     failing = true;
 }

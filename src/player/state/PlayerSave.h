@@ -1,6 +1,6 @@
 #pragma once
 #include <map>
-#include "player/Notices.h"
+#include "player/PlayerListener.h"
 #include "player/state/FolderLock.h"
 #include "player/state/Player.h"
 
@@ -23,7 +23,7 @@ public:
     static constexpr float secondsBetweenTries = 5;
 
     // Locks the folder for this process.
-    PlayerSave(std::string folder, Notices& notices);
+    PlayerSave(std::string folder, PlayerListener& playerListener);
 
     struct Loaded {
         std::string text;                              // as saved; sent to the game server at the start
@@ -38,7 +38,7 @@ public:
     bool NeedsAnotherTry() const { return failing; }
 
     // Saves a player that isn't being played to a separate file beside the save.
-    void KeepBeside(const std::string& name, const Player& other, const std::string& reason) const;
+    void SaveBackup(const std::string& name, const Player& other, const std::string& reason) const;
 
     // Receives each state that should go to the game server, and decides whether and when to send it.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
@@ -55,12 +55,12 @@ private:
     std::optional<Loaded> LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const;
     void SetAside(const std::string& file, const std::string& reason);
     void KeepNewer(const std::string& reason) const;   // keeps a newer version's save under another name
-    void OnFailure(SaveTrouble trouble, const std::string& reason);
+    void OnFailure(SaveError kind, const std::string& reason);
     std::string folder;
     std::string path;
     std::string previous;
     FolderLock lock;
-    Notices& notices;
+    PlayerListener& playerListener;
     mutable bool useZeroPlayer = false;
     bool failing = false;
 };

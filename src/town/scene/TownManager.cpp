@@ -24,7 +24,7 @@ static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ran
 
 void TownManager::OnCreated() {
     for (auto& town : TownInfos::All())                 // only one town's textures stay on the GPU
-        if (town.id != townId) Atlas::GiveBack(fmt::format("town-{}", town.id));
+        if (town.id != townId) Atlas::Unload(fmt::format("town-{}", town.id));
     NumberBuildings();
     for (auto* point : World::FindAll<TownPointOfInterestObject>()) {
         pointOfInterests.push_back(point);
@@ -81,12 +81,12 @@ void TownManager::SetInteractable(bool interactable) {
 
 // Keeps the sun in the window's corner. When the window's shape has changed, a highlighted or marked house is moved back into view.
 void TownManager::OnLateUpdate() {
-    if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) ShowWhatWaits();
+    if (std::exchange(shownOn, Screen::Size()) != Screen::Size()) PanToMarkedHouse();
     view = CameraExtensions::OrthographicBounds(*scrollView->camera);
     sunlight->transform->SetLocalPosition({view.Size() / 2, sunlight->transform->LocalPosition().z});
 }
 
-void TownManager::ShowWhatWaits() {
+void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
         const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house); // otherwise the player has moved elsewhere
@@ -124,13 +124,13 @@ void TownManager::OnBuildingClick(int buildingId) {
 }
 
 // Returns the same house as after a win: the broken one or, while materials for it are missing, one whose levels give them.
-std::optional<int> TownManager::WhereToGoOn() const {
+std::optional<int> TownManager::NextBuildingId() const {
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(player().ActiveTownId());
     if (!broken) return std::nullopt;
     return GetBuildingToOpenPopupAfterWin(lastBuildingId).value_or(*broken).id;
 }
-void TownManager::ArrowToWhereToGoOn(bool show) {
-    const std::optional<int> next = show ? WhereToGoOn() : std::nullopt;
+void TownManager::ShowArrowToNextBuilding(bool show) {
+    const std::optional<int> next = show ? NextBuildingId() : std::nullopt;
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
 }
 
@@ -139,7 +139,7 @@ void TownManager::ArrowToWhereToGoOn(bool show) {
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
-    std::optional<int> id = pointedAt != buildings.end() ? std::optional(pointedAt->first) : WhereToGoOn();
+    std::optional<int> id = pointedAt != buildings.end() ? std::optional(pointedAt->first) : NextBuildingId();
     if (!id) id = town.randomBuildingIdAtTheEnd;
     if (!id) {
         const PlayerBuilding* randomBuilding = player().buildings.SelectRandomBuilding(town.id);
@@ -202,7 +202,7 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
         TownRegion& region = GetRegionOrFail(regionId);
         const Vec2 anchor = region.areaCameraAnchor->transform->Position();
         const float scale = sunlight->transform->LocalScale().x;
-        Sequence show = BeginShow();
+        Sequence show = BeginCutscene();
         show.Append(CameraTo(anchor, scrollView->startZoomSize, 2));
         show.Append(SizeTo(regionSize, 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
             region.BridgeState(true, true);
@@ -216,7 +216,7 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
         show.AppendInterval(2);
         show.Append(SizeTo(scrollView->startZoomSize, 2)).Join(SunlightTo(scale, 2));
         show.AppendCallback([this, &region, finished] {
-            EndShow();
+            EndCutscene();
             if (region.id != 0) region.BridgeState(true, false);
             app->commands->ExecuteOrFail(DisenchantRegionCommand{region.id});
             finished();
@@ -228,12 +228,12 @@ UITaskRef TownManager::ShowFullTownTask(int buildingId, bool forComix) {
     return SimpleUITask::New([this, buildingId, forComix](SimpleUITask::Finished finished) {
         const Vec2 target = Vec2(GetBuildingOrFail(buildingId).transform->Position()) + (forComix ? housePosShiftForComix : Vec2());
         const float scale = sunlight->transform->LocalScale().x;
-        Sequence show = BeginShow();
+        Sequence show = BeginCutscene();
         show.Append(CameraTo(scrollView->transform->Position(), townSize, 2)).Join(SizeTo(townSize, 2)).Join(SunlightTo(2 * scale, 2));
         show.AppendInterval(1);
         show.Append(CameraTo(target, scrollView->startZoomSize, 1)).Join(SizeTo(scrollView->startZoomSize, 1)).Join(SunlightTo(scale, 1));
         show.AppendCallback([this, finished] {
-            EndShow();
+            EndCutscene();
             finished();
         });
     });
@@ -257,21 +257,21 @@ void TownManager::SendLight(Vec2 to, float seconds) {
         });
 }
 
-Sequence TownManager::BeginShow(bool isLong) {
-    isLongShow = isLong;
+Sequence TownManager::BeginCutscene(bool isLong) {
+    isLongCutscene = isLong;
     scrollView->SetTakesDrags(false);
     return TweenKeeper::Sequence(*object);
 }
-void TownManager::EndShow() {
-    isLongShow = false;
+void TownManager::EndCutscene() {
+    isLongCutscene = false;
     scrollView->SetTakesDrags(true);
     if (std::exchange(isHurried, false)) Clock::SetTimeScale(1);
 }
 void TownManager::OnDisabled() {
-    if (isHurried) EndShow();
+    if (isHurried) EndCutscene();
 }
 void TownManager::OnUpdate() {
-    if (!isLongShow || isHurried || !Pointer::WentDown() || Clock::TimeScale() != 1) return;
+    if (!isLongCutscene || isHurried || !Pointer::WentDown() || Clock::TimeScale() != 1) return;
     isHurried = true;
     Clock::SetTimeScale(4);
 }
@@ -308,7 +308,7 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
     Transform* camera = scrollView->camera->transform;
     const Vec2 place = building.transform->Position(), from = camera->Position();
     const float scale = sunlight->transform->LocalScale().x, jolt = 0.12f;
-    Sequence show = BeginShow(false);
+    Sequence show = BeginCutscene(false);
     show.Append(CameraTo(place, houseSize, 0.45f))
         .Join(SizeTo(houseSize, 0.45f))
         .Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
@@ -325,7 +325,7 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
     show.Append(CameraTo(from, scrollView->startZoomSize, 0.6f))
         .Join(SizeTo(scrollView->startZoomSize, 0.6f))
         .Join(SunlightTo(scale, 0.6f));
-    show.AppendCallback([this] { EndShow(); });
+    show.AppendCallback([this] { EndCutscene(); });
 }
 
 // ---- the camera

@@ -29,7 +29,7 @@ public:
     int lastBuildingId = TownInfos::firstBuildingId;    // last played or pointed at; preferred as the house where the player continues
     void OnBuildingClick(int buildingId);
     void FocusAndClickOnFirstBrokenBuilding();
-    void ArrowToWhereToGoOn(bool show);
+    void ShowArrowToNextBuilding(bool show);
     void SearchMaterial(ItemId materialId);
     void CameraAndArrowToBuilding(int buildingId);
     void ArrowToBuilding(int buildingId);
@@ -59,12 +59,12 @@ public:
 
 private:
     const Player& player() const { return app->player(); }
-    std::optional<int> WhereToGoOn() const;             // none: the town is finished
+    std::optional<int> NextBuildingId() const;          // none: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
-    void ShowWhatWaits();
-    Sequence BeginShow(bool isLong = true);             // takes over the camera until EndShow; a tap speeds up a long show
-    void EndShow();
+    void PanToMarkedHouse();
+    Sequence BeginCutscene(bool isLong = true);         // takes over the camera until EndCutscene; a tap speeds up a long show
+    void EndCutscene();
     void SendLight(Vec2 to, float seconds);             // from the house restored last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
@@ -72,7 +72,7 @@ private:
     Tween SunlightTo(float scale, float seconds);
 
     App* app = nullptr;
-    bool isLongShow = false, isHurried = false;
+    bool isLongCutscene = false, isHurried = false;
     Vec2 shownOn;                                       // the screen's size in the last frame
     Rect view;                                          // the part of the map that was visible in the last frame
     std::map<int, Ref<TownBuildingObject>> buildings;

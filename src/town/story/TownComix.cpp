@@ -75,7 +75,7 @@ void TownComix::ShowStep(int buildingId, int stage, int step, int endStep, const
 
 void TownComix::HighlightOnComix(TownTapTarget& target, TutorialComix& comix) {
     target.Highlight(true);
-    comix.KeepFree(target);
+    comix.AvoidCovering(target);
     target.onHighlightedClick.Add(&comix, [&comix] { comix.HideAndClose(); });
     comix.onFinish.Add(&target, [&target] { target.Highlight(false); });
 }

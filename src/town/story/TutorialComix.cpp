@@ -63,7 +63,7 @@ void TutorialComix::StandAtRight() {
     pane.SetAnchoredPosition({-pane.AnchoredPosition().x, pane.AnchoredPosition().y});
     comixPane->charIcon->Need<Image>().mirrored = true;
 }
-void TutorialComix::KeepFree(std::function<Rect()> partOfScreen) {
+void TutorialComix::AvoidCovering(std::function<Rect()> partOfScreen) {
     freePlace = std::move(partOfScreen);
     placedOn = {};
     OnLateUpdate();

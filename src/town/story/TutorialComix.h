@@ -35,10 +35,10 @@ public:
     float Covers(const Rect& place) const;              // how much of this part of the screen it covers
     void StandAtRight();                                // also turns the speaker to the left
     // Places the comic at the lower or upper edge, where it covers less of `shown`, and again when the window's size changes.
-    template<std::derived_from<Component> Shown> void KeepFree(const Shown& shown) {
-        KeepFree([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
+    template<std::derived_from<Component> Shown> void AvoidCovering(const Shown& shown) {
+        AvoidCovering([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
     }
-    void KeepFree(std::function<Rect()> partOfScreen);
+    void AvoidCovering(std::function<Rect()> partOfScreen);
     void OnLateUpdate() override;
 
 private:

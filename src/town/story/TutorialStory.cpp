@@ -72,7 +72,8 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
     const bool isForTrain = step.act == Act::travel;
     auto& comix = Templates::Create<TutorialComix>(step.prefab)
                       .Init(*step.text, {}, false, isForTrain ? ComixVeil::Transparent : ComixVeil::Black, step.speaker);
-    if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr) comix.KeepFree(*train);
+    if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr)
+        comix.AvoidCovering(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
         if (comix.IsFinishingOrFinished()) return;                  // a double tap
         Run(context, act, element);                     // before it closes: its onFinish listeners ask what comes next

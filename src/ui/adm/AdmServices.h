@@ -21,16 +21,16 @@ struct InAppProduct;
 struct OneWeightedReward;
 class UnresolvedRewardList;
 
-// The developer console's interfaces to the features. Each feature implements its own part and plugs it into the App; until then the
+// The developer console's interfaces to the features. Each feature implements its own part and registers it with the App; until then the
 // controls that need it are greyed out.
 //
 //     struct ShopAdmService : AdmShop {
-//         bool IsThere() const override { return true; }
+//         bool IsAvailable() const override { return true; }
 //         …
 //     };
 struct AdmService {
     virtual ~AdmService() = default;
-    virtual bool IsThere() const { return false; }
+    virtual bool IsAvailable() const { return false; }
 };
 
 // A section of the console that the feature draws itself, each time the console is drawn. It lives as long as the console. Empty: there

@@ -120,7 +120,7 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
 
     // Evenly over a circle.
     constexpr double goldenAngle = 2.39996;
-    auto part = [&](double seed) { return source.likeSeeds ? seed - std::floor(seed) : GlobalRandom().NextDouble(); };
+    auto part = [&](double seed) { return source.spreadEvenly ? seed - std::floor(seed) : GlobalRandom().NextDouble(); };
     const auto angle = static_cast<float>(part(number * goldenAngle / (2 * std::numbers::pi)) * 2 * std::numbers::pi);
     const float radius = animScatterRadius * static_cast<float>(std::sqrt(part((number + 0.5) / items)));
     const Vec2 offset{radius * std::cos(angle), radius * std::sin(angle)};
@@ -166,7 +166,7 @@ void FlyGroupPaneAnimator::OnUpdateItems(int value) { number = value - flyingNum
 void FlyGroupPaneAnimator::OnNewAnimation(const FlyGroup& anim) {
     if (IsActiveAndEnabled() && (!anim.targetSlotTag || *anim.targetSlotTag == slotTag)) RunItemsAnim(anim);
 }
-void FlyGroupPaneAnimator::HoldBack(int amount) {
+void FlyGroupPaneAnimator::DeferIncrease(int amount) {
     heldBack += amount;
     number = number - amount;
 }

@@ -24,7 +24,7 @@ struct FlyOptions {
     RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
     float spawnIconScale = 1;
     float maxRotation = 0;                              // degrees
-    bool likeSeeds = false;                             // the icons spread evenly, like the seeds of a sunflower, not at random
+    bool spreadEvenly = false;                          // the icons spread evenly, like the seeds of a sunflower, not at random
     SceneObject* hideSource = nullptr;                  // hidden as soon as the icons leave
 };
 
@@ -107,7 +107,7 @@ public:
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
     void OnNewAnimation(const FlyGroup& anim);          // plays it if the pane is visible and slotTag fits; several panes may get it
-    void HoldBack(int amount);                          // the player has the amount already, but the counter adds it when the icons land
+    void DeferIncrease(int amount);                     // the player has the amount already, but the counter adds it when the icons land
 
 private:
     void OnUpdateItems(int value);

@@ -2,7 +2,7 @@
 #include "engine/ui/Pointer.h"
 
 // Remembers the event that an object is passing on, so that the object ignores it if it comes back.
-class EventInHand {
+class EventReentryGuard {
 public:
     // Runs the call, unless this event is being passed on already. The event is also forgotten if the call throws.
     template<class Call> void Handle(PointerEvent& event, Call&& call) {
@@ -51,10 +51,10 @@ protected:
 private:
     template<class Handler>
     void Pass(PointerEvent& event, void (ClickPropagator::*own)(PointerEvent&), void (Handler::*call)(PointerEvent&)) {
-        hand.Handle(event, [&] {
+        reentryGuard.Handle(event, [&] {
             (this->*own)(event);
             Pointer::Send<Handler, PointerEvent&>(HitBelow(*object, event), call, event);
         });
     }
-    EventInHand hand;
+    EventReentryGuard reentryGuard;
 };

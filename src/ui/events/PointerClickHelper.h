@@ -7,10 +7,10 @@ public:
     Ref<SceneObject> button;
     FIELDS(button)
     void OnPointerClick(PointerEvent& event) override {
-        hand.Handle(event,
-                    [&] { Pointer::Send<PointerClickHandler, PointerEvent&>(button.get(), &PointerClickHandler::OnPointerClick, event); });
+        reentryGuard.Handle(
+            event, [&] { Pointer::Send<PointerClickHandler, PointerEvent&>(button.get(), &PointerClickHandler::OnPointerClick, event); });
     }
 
 private:
-    EventInHand hand;
+    EventReentryGuard reentryGuard;
 };

@@ -34,7 +34,7 @@ private:
 };
 
 // A component with any base class that listens while it is enabled.
-template<class Base> class HearsUiEvents : public Base {
+template<class Base> class UIEventReceiver : public Base {
 public:
     void OnEnabled() override {
         id = UIEventManager::Subscribe(this, [this](const UIEvent& event) { OnUiEvent(event); });
@@ -45,7 +45,7 @@ public:
 private:
     ListenerId id;
 };
-using UIEventComponent = HearsUiEvents<Component>;
+using UIEventComponent = UIEventReceiver<Component>;
 
 // Passes events to a function while its object is enabled.
 class UIEventProxy : public UIEventComponent {

@@ -16,7 +16,7 @@ CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), 
 void NLS::SetLang(Lang lang) {
     if (!data || data->empty() || lang != currentLang) Load(lang);      // otherwise the first label has already loaded it
     logger.info("Language changed to: " + EnumName(lang));
-    Device::TellPage("language", '"' + EnumName(lang) + '"');
+    Device::NotifyPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");
 }
 void NLS::Load(Lang lang) {

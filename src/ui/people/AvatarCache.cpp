@@ -4,7 +4,7 @@
 #include "foundation/Log.h"
 #include "foundation/ResourcesHelper.h"
 #include "player/state/SmallStates.h"
-#include "ui/people/RoundFace.h"
+#include "ui/people/RoundAvatar.h"
 
 static const Log logger = Log::create<AvatarCache>();
 static constexpr int tries = 4;
@@ -23,7 +23,7 @@ void AvatarCache::LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObjec
     if (auto* resource = std::get_if<AvatarPicResource>(&avatar)) {
         image.sprite = ResourcesHelper::LoadSprite(resource->path);
     } else if (auto* file = std::get_if<AvatarPicFile>(&avatar)) {
-        const Pixels pixels = RoundFace(DecodePicture(Files::Read(file->path).value_or("")));
+        const Pixels pixels = RoundAvatar(DecodePicture(Files::Read(file->path).value_or("")));
         image.sprite = pixels.IsEmpty() ? SpriteRef() : SpriteRef(Sprite::FromPixels(pixels, "avatar"));
     } else {
         if (!hideWhileLoad) image.sprite = {};
@@ -46,7 +46,7 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
             if (bytes.size() <= largest && !DecodePicture(bytes).IsEmpty()) SaveToCache(avatar.url, std::move(bytes));
         }
-        if (const std::string* bytes = GetFromCache(avatar.url)) pixels = RoundFace(DecodePicture(*bytes));
+        if (const std::string* bytes = GetFromCache(avatar.url)) pixels = RoundAvatar(DecodePicture(*bytes));
     } catch (const Error&) {
         logger.info("Unable to load avatar", std::current_exception());
     }

@@ -44,7 +44,7 @@ void RewardCounter::Receive(const Reward& reward, const Image& from, float delay
     flight->animScatterRadius = isHeap ? height(*from.transform) * 0.7f : 0;
     SceneObject& place = SceneObject::New("From", transform);       // an object of its own, because the card is destroyed with its screen
     place.transform->SetPosition(from.transform->Position());
-    FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .likeSeeds = true});
+    FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .spreadEvenly = true});
     flight->RunItemsAnim(group);
 }
 

@@ -56,13 +56,13 @@ void BasePopup::OnStartTask() {
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
     WhenUpright::Arrange(*object);                      // may exchange some pictures
-    if (ArePicturesThere(*object)) Show();
+    if (AreSpritesLoaded(*object)) Show();
     else Start(ShowWithPictures());
 }
 // In a browser some pictures may still be downloading: the popup waits for them, but not for long. The others appear later.
 Task<> BasePopup::ShowWithPictures() {
     static constexpr double patience = 5;               // seconds
-    auto waits = [&] { return !hasAppeared && state == UITaskState::running && !ArePicturesThere(*object); };
+    auto waits = [&] { return !hasAppeared && state == UITaskState::running && !AreSpritesLoaded(*object); };
     for (WaitSign sign; waits() && sign.Wait() < patience;) co_await NextFrame();
     if (!hasAppeared && (state == UITaskState::running || state == UITaskState::inactive)) Show();
 }
@@ -86,7 +86,7 @@ void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const cha
     state = meanwhile;
     childEnd = std::move(end);
     if (meanwhile == UITaskState::shaded) Hide();
-    StartBehind(task);
+    StartInSameQueue(task);
 }
 void BasePopup::GoIn(const UITaskRef& task) { RunChild(task, UITaskState::shaded, "Task must be running to call GoIn: {}"); }
 void BasePopup::GoInSubtask(const UITaskRef& task) {
@@ -141,7 +141,7 @@ void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
     if (!childEnd) return Finish();                     // lets everything that waits for it go on
     const auto rest = SimpleUITask::Empty();            // but not before the child has closed
-    HandOver(rest);
+    TransferTo(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }
 

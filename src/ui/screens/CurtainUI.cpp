@@ -26,7 +26,7 @@ void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
 
 // In a browser the picture may still be downloading.
 static Task<> ShowWithPicture(Ref<SceneObject> bonus) {
-    while (bonus && !ArePicturesThere(*bonus)) co_await NextFrame();
+    while (bonus && !AreSpritesLoaded(*bonus)) co_await NextFrame();
     if (bonus) bonus->SetActive(true);
 }
 void CurtainUI::SetBonusSprite(int levelNum) {

@@ -40,5 +40,5 @@ void PlacePicture::Show(std::string newMoment) {
 }
 void PlacePicture::OnDestroyed() {
     auto showsIt = [this](const PlacePicture* other) { return other != this && other->pages == pages; };
-    if (!pages.empty() && std::ranges::none_of(World::FindAll<PlacePicture>(), showsIt)) Atlas::GiveBack(pages);
+    if (!pages.empty() && std::ranges::none_of(World::FindAll<PlacePicture>(), showsIt)) Atlas::Unload(pages);
 }

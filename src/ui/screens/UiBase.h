@@ -25,7 +25,7 @@ protected:
 
 // A screen that isn't a popup and isn't queued, such as the curtain or the bars beside the board. UiManager creates it and keeps track
 // of it. It stays when scenes change, until it is closed.
-class UiBase : public HearsUiEvents<UIElement> {
+class UiBase : public UIEventReceiver<UIElement> {
 public:
     App* app = nullptr;
     Listeners<> onFinish;                               // the screen was closed

@@ -30,6 +30,6 @@ struct DuvadeModule {
 // Offers that the player has paid for but not received yet.
 struct PaidOffers {
     virtual ~PaidOffers() = default;
-    virtual UITaskRef OwedInTown(App&) { return {}; }
+    virtual UITaskRef MaybeDeliverOwed(App&) { return {}; }
     virtual int PiggyCoinsAtClick(const App&, const SimpleProduct&) { return 0; }
 };

@@ -39,7 +39,7 @@ struct SocialUserModule {
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
-    virtual bool IsThere() const { return false; }      // this build contains Facebook's library
+    virtual bool IsAvailable() const { return false; }  // this build contains Facebook's library
     virtual bool IsInitialized() const { return false; }
     virtual bool IsConnected() const { return false; }  // the player's Facebook id is known, whether or not she is logged in
     virtual void Init(std::function<void()> /*onComplete*/) {}                 // only called if this starts the library

@@ -8,8 +8,8 @@
 #include "engine/Task.h"
 
 // Third-party libraries that a build may contain, each reduced to what this game uses. Our own builds contain none of them, so these
-// defaults do nothing. A build that has one adds it in Features::PlugInto: app.Plug<AttributionSdk>(std::make_shared<…>()). None of
-// them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
+// defaults do nothing. A build that has one adds it in Features::RegisterServices: app.Register<AttributionSdk>(std::make_shared<…>()).
+// None of them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
 
 struct OnlineServicesSdk {                              // the store starts after it
     virtual ~OnlineServicesSdk() = default;
@@ -49,7 +49,7 @@ struct FirebaseEvent {
 };
 struct FirebaseSdk {
     virtual ~FirebaseSdk() = default;
-    virtual bool IsThere() const { return false; }
+    virtual bool IsAvailable() const { return false; }
     virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result: it can't be used
     virtual void SetUserId(const std::string&) {}
     virtual void LogEvent(const FirebaseEvent&) {}
@@ -62,7 +62,7 @@ struct FirebaseSdk {
 
 struct FacebookSdk {
     virtual ~FacebookSdk() = default;
-    virtual bool IsThere() const { return false; }
+    virtual bool IsAvailable() const { return false; }
     virtual void Init(std::function<void()> /*onComplete*/) {}
     virtual bool IsInitialized() const { return false; }
     virtual bool IsLoggedIn() const { return false; }

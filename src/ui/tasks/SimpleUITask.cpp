@@ -35,7 +35,7 @@ std::shared_ptr<SimpleUITask> SimpleUITask::New(TaskFn taskFn, bool allowNull) {
     return Make([taskFn = std::move(taskFn), allowNull](const SimpleUITask& self, const Finished& finished) {
         if (UITaskRef resolved = taskFn()) {
             resolved->onEndQueue.Add(finished);
-            return self.StartBehind(resolved);
+            return self.StartInSameQueue(resolved);
         }
         finished();
         if (!allowNull) throw NullReferenceError(std::string("NRE in SimpleUITask after resolving fn: ") + taskFn.target_type().name());
@@ -84,7 +84,7 @@ UITaskRef UITaskTools::ParallelWith(const UITaskRef& t1, const UITaskRef& t2) {
         std::exception_ptr error;
         for (auto& task : {t1, t2}) {
             try {
-                self.StartBehind(task);
+                self.StartInSameQueue(task);
             } catch (...) {
                 if (!error) error = std::current_exception();
             }

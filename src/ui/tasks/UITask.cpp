@@ -6,7 +6,7 @@ UITask* UITaskRef::operator->() const {
     throw NullReferenceError(task ? "A UI task is gone" : "There is no UI task");
 }
 
-bool UITaskLine::IsOver() const { return !queue || !screen || screen->object->IsBeingDestroyed(); }
+bool UITaskQueueData::IsOver() const { return !queue || !screen || screen->object->IsBeingDestroyed(); }
 
 void UITask::SetNext(UITaskRef task) {
     if (next && next->previous == this) next->previous = nullptr;
@@ -31,67 +31,67 @@ void UITask::StartTask() {
     }
 }
 
-void UITask::StartBehind(const UITaskRef& task) const {
-    if (!task->line) task->line = line;
+void UITask::StartInSameQueue(const UITaskRef& task) const {
+    if (!task->queueData) task->queueData = queueData;
     task->StartTask();
 }
 
 // The queue that the task runs in or, in a chain, will run in; null: none yet.
-const UITaskLine* UITask::FindLine() const {
+const UITaskQueueData* UITask::FindQueueData() const {
     const UITask* first = this;
-    while (!first->line && first->previous) first = first->previous;
-    return first->line.get();
+    while (!first->queueData && first->previous) first = first->previous;
+    return first->queueData.get();
 }
 
 void UITask::Finish() {
     const UITaskState before = std::exchange(state, UITaskState::finished);
-    const UITaskLine* const its = FindLine();
+    const UITaskQueueData* const its = FindQueueData();
     if (its && its->IsOver()) return Forget();
     if (!its && before <= UITaskState::initialized) {       // in no queue yet, or the task before it was destroyed with its screen
-        GivePlaceTo(next);
+        ReplaceWith(next);
         return Forget();
     }
     const auto finish = std::move(onFinish);
     onFinish.Clear();
     finish.InvokeAll(ToString());
-    if (line && line->IsOver()) return Forget();
+    if (queueData && queueData->IsOver()) return Forget();
 
     // Listeners are handed down the chain: whatever subscribed to its first task is notified when the last one has finished.
     const bool leads = before != UITaskState::finished && next;
     if (leads) next->onEndQueue.AddAll(onEndQueue);
     const auto endQueue = std::move(onEndQueue);
     onEndQueue.Clear();
-    if (before <= UITaskState::initialized && GivePlaceTo(next)) {
+    if (before <= UITaskState::initialized && ReplaceWith(next)) {
         if (!leads) endQueue.InvokeAll(ToString());
         return;
     }
     if (!leads) return endQueue.InvokeAll(ToString());
     const UITaskRef following = next;
     following->previous = nullptr;
-    if (line) line->running = following;
+    if (queueData) queueData->running = following;
     try {
-        StartBehind(following);
+        StartInSameQueue(following);
     } catch (...) {
         EngineLog::Error(ToString(), std::current_exception());
     }
 }
 
 // A task that finishes while it is still waiting is replaced by the one after it.
-bool UITask::GivePlaceTo(const UITaskRef& heir) {
+bool UITask::ReplaceWith(const UITaskRef& heir) {
     if (heir) heir->previous = nullptr;
     if (previous) {
         std::exchange(previous, nullptr)->SetNext(heir);
         return true;
     }
-    return line && line->queue && line->queue->Replace(*this, heir);
+    return queueData && queueData->queue && queueData->queue->Replace(*this, heir);
 }
 
-void UITask::HandOver(const UITaskRef& heir) {
+void UITask::TransferTo(const UITaskRef& heir) {
     heir->onFinish.AddAll(onFinish);
     heir->onEndQueue.AddAll(onEndQueue);
     heir->SetNext(next);
-    heir->line = line;
-    if (line && line->running.get() == this) line->running = heir;
+    heir->queueData = queueData;
+    if (queueData && queueData->running.get() == this) queueData->running = heir;
     state = UITaskState::finished;
     Forget();
 }

@@ -41,7 +41,7 @@ private:
 };
 
 // The data of a queue that its tasks share. It outlives the queue.
-struct UITaskLine {
+struct UITaskQueueData {
     UITaskManager* queue = nullptr;
     Ref<const Component> screen;
     UITaskRef running;                                  // the task of the active chain that is running
@@ -70,18 +70,18 @@ protected:
     virtual void OnStartTask() = 0;
     virtual void Discard() {}                           // the task is over without having been shown
     void Finish();                                      // notifies the listeners and starts the next task
-    void HandOver(const UITaskRef& heir);               // everything that waits for this task now waits for that one
-    void StartBehind(const UITaskRef& task) const;      // starts a task in the same queue as this one
+    void TransferTo(const UITaskRef& heir);             // everything that waits for this task now waits for that one
+    void StartInSameQueue(const UITaskRef& task) const; // starts a task in the same queue as this one
     UITaskState state = UITaskState::created;
 
 private:
     friend class UITaskManager;
     friend class UITaskTools;
-    const UITaskLine* FindLine() const;
+    const UITaskQueueData* FindQueueData() const;
     void Forget();                                      // removes the listeners and the link to the next task
-    bool GivePlaceTo(const UITaskRef& heir);
+    bool ReplaceWith(const UITaskRef& heir);
 
     UITaskRef next;
     UITask* previous = nullptr;                         // the task whose `next` is this one, until that task finishes
-    std::shared_ptr<UITaskLine> line;
+    std::shared_ptr<UITaskQueueData> queueData;
 };

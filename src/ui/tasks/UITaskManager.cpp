@@ -1,20 +1,20 @@
 #include "ui/tasks/UITaskManager.h"
 
-UITaskManager::UITaskManager(const Component& screen) : line(std::make_shared<UITaskLine>(UITaskLine{this, &screen, {}})) {}
+UITaskManager::UITaskManager(const Component& screen) : queueData(std::make_shared<UITaskQueueData>(UITaskQueueData{this, &screen, {}})) {}
 
 UITaskManager::~UITaskManager() {
-    line->queue = nullptr;
-    if (line->running) tasks.push_front(line->running->Next());
+    queueData->queue = nullptr;
+    if (queueData->running) tasks.push_front(queueData->running->Next());
     for (auto& first : tasks)
         for (UITaskRef task = first; task; task = task->Next()) task->Discard();
-    line->running = nullptr;
+    queueData->running = nullptr;
 }
 
 UITaskRef UITaskManager::Enqueue(UITaskRef task) {
     if (!task) throw NullReferenceError("There is no task to enqueue");
-    task->line = line;
+    task->queueData = queueData;
     tasks.push_back(task);
-    if (!line->IsOver()) TryStartTask(false);
+    if (!queueData->IsOver()) TryStartTask(false);
     return task;
 }
 
@@ -24,15 +24,15 @@ bool UITaskManager::TryStartTask(bool recursiveRun, const UITaskRef& finished) {
     busy = true;
     active = std::move(tasks.front());
     tasks.pop_front();
-    const UITaskRef starting = line->running = active;
+    const UITaskRef starting = queueData->running = active;
     if (recursiveRun) onSwitchTask.InvokeAll("UITaskManager", finished, starting);
     else onStartQueue.InvokeAll("UITaskManager", starting);
     if (!starting) {                                    // a listener has destroyed it
         EndActive();
         return true;
     }
-    starting->onEndQueue.Add([line = line] {
-        if (!line->IsOver()) line->queue->EndActive();
+    starting->onEndQueue.Add([queueData = queueData] {
+        if (!queueData->IsOver()) queueData->queue->EndActive();
     });
     starting->StartTask();
     return true;
@@ -40,9 +40,9 @@ bool UITaskManager::TryStartTask(bool recursiveRun, const UITaskRef& finished) {
 
 void UITaskManager::EndActive() {
     const UITaskRef finished = std::exchange(active, {});
-    line->running = nullptr;
+    queueData->running = nullptr;
     busy = false;
-    auto keep = line;
+    auto keep = queueData;
     bool started = false;
     try {
         started = TryStartTask(true, finished);
@@ -57,7 +57,7 @@ bool UITaskManager::Replace(const UITask& leaving, const UITaskRef& heir) {
     for (auto place = tasks.begin(); place != tasks.end(); ++place) {
         if (place->get() != &leaving) continue;
         if (heir) {
-            heir->line = line;
+            heir->queueData = queueData;
             *place = heir;
         } else {
             tasks.erase(place);

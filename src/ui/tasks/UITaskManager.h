@@ -59,5 +59,5 @@ private:
     std::deque<UITaskRef> tasks;                        // waiting
     UITaskRef active;
     bool busy = false;
-    std::shared_ptr<UITaskLine> line;
+    std::shared_ptr<UITaskQueueData> queueData;
 };

@@ -25,7 +25,7 @@ void FlexibleTooltipWrapper::OnUpdate() {
 bool FlexibleTooltipWrapper::WasClosedByThisTap(const RectTransform& source) {
     return closedInFrame == Clock::Frame() && closedSource.get() == &source;
 }
-Templates::Instantiate FlexibleTooltipWrapper::Wired(const RectTransform& source, FlexibleTooltipData data) {
+Templates::Instantiate FlexibleTooltipWrapper::AnchoredTo(const RectTransform& source, FlexibleTooltipData data) {
     return [&source, data](SceneObject& original) -> SceneObject& {
         FlexibleTooltipWrapper& wrapper = Templates::Create<FlexibleTooltipWrapper>();
         SceneObject& copy = original.Copy(wrapper.popupContainer.get());

@@ -39,7 +39,7 @@ public:
     void OnUpdate() override;
 
     template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) {
-        return Templates::Create<T>(Wired(tooltipSource, data));
+        return Templates::Create<T>(AnchoredTo(tooltipSource, data));
     }
     // Closes all tooltips of this type. Returns null if one of them was shown for this source: then the tap was meant to close it.
     template<class T> static T* CreateIfNotShownAndCloseOthers(const RectTransform& tooltipSource, FlexibleTooltipData data) {
@@ -55,7 +55,7 @@ public:
     template<class T> static void CloseAll() { CloseAllTooltips<T>(); }
 
 private:
-    static Templates::Instantiate Wired(const RectTransform& source, FlexibleTooltipData data);
+    static Templates::Instantiate AnchoredTo(const RectTransform& source, FlexibleTooltipData data);
     // The tap that closes a bubble is passed on to its source, which must not open the bubble again.
     static bool WasClosedByThisTap(const RectTransform& source);
     static inline Ref<const RectTransform> closedSource;

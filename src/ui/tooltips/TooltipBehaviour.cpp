@@ -2,7 +2,7 @@
 
 void TooltipBehaviour::OnPointerClick(PointerEvent& event) {
     Ref<TooltipBehaviour> self = this;
-    hand.Handle(event, [&] {
+    reentryGuard.Handle(event, [&] {
         onClick();
         if (self)
             Pointer::Send<PointerClickHandler, PointerEvent&>(Pointer::HandlerFor<PointerClickHandler>(HitBelow(*object, event)),

@@ -9,5 +9,5 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 
 private:
-    EventInHand hand;
+    EventReentryGuard reentryGuard;
 };

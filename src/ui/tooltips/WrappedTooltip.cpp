@@ -6,7 +6,7 @@ void TooltipWrapper::OnCreated() {
         if (child) child->HideAndClose();
     });
 }
-Templates::Instantiate TooltipWrapper::Wired(const RectTransform& anchor) {
+Templates::Instantiate TooltipWrapper::AnchoredTo(const RectTransform& anchor) {
     return [&anchor, place = anchor.Position()](SceneObject& original) -> SceneObject& {
         TooltipWrapper& wrapper = Templates::Create<TooltipWrapper>();
         wrapper.object->Need<Canvas>().DrawAsLargeAs(anchor);

@@ -18,9 +18,9 @@ public:
     Ref<WrappedTooltip> child;
     void OnCreated() override;
 
-    template<class T> static T& Create(const RectTransform& anchor) { return Templates::Create<T>(Wired(anchor)); }
+    template<class T> static T& Create(const RectTransform& anchor) { return Templates::Create<T>(AnchoredTo(anchor)); }
     template<class T> static T& Create(std::string_view path, const RectTransform& anchor) {
-        return Templates::Create<T>(path, Wired(anchor));
+        return Templates::Create<T>(path, AnchoredTo(anchor));
     }
 
     // Returns null if a tooltip of this type is shown already.
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    static Templates::Instantiate Wired(const RectTransform& anchor);
+    static Templates::Instantiate AnchoredTo(const RectTransform& anchor);
 };
 
 // A tooltip that grows out of its anchor, with a sound.

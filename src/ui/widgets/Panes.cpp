@@ -48,8 +48,8 @@ void CoinsPane::ShowShortage() {
         .Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
     if (!app->Get<Shop>().HasBank()) ShowBubble(*hintPlace, TooltipArrowDirection::TopLeft, TextId::coin_earn, 4);
 }
-void CoinsPane::HoldBack(int coins) {
-    if (flyGroupPaneAnimator) flyGroupPaneAnimator->HoldBack(coins);
+void CoinsPane::DeferIncrease(int coins) {
+    if (flyGroupPaneAnimator) flyGroupPaneAnimator->DeferIncrease(coins);
 }
 void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
 void CoinsPane::OnEnabled() {

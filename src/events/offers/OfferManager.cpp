@@ -1,4 +1,4 @@
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Purchases.h"
 #include "engine/Clock.h"
@@ -14,7 +14,7 @@
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
 
-OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {
+OfferManager::OfferManager(App& app) : clicks(Files::DataFolder()), personal(Files::DataFolder()), owed(app, clicks, personal), app(app) {
     Subscribe();
     app.Get<AppSignals>().onPlayerInitializedSignal.Add(this, [this] {
         clicks.Load();
@@ -24,8 +24,8 @@ OffersDesk::OffersDesk(App& app) : clicks(Files::DataFolder()), personal(Files::
 
 // ---- buying
 
-bool OffersDesk::IsPaying() const { return app.Get<PayController>().IsBuying(); }      // for any seller, including the bank
-void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
+bool OfferManager::IsPaying() const { return app.Get<PayController>().IsBuying(); }    // for any seller, including the bank
+void OfferManager::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
     if (IsPaying()) return;
     click.productId = product.productId;
     clicks.Note(std::move(click));
@@ -33,31 +33,31 @@ void OffersDesk::Buy(const InAppProduct& product, OfferClick click, const std::s
 }
 
 // If the reason is "Unknown", the payment may still arrive.
-void OffersDesk::OnPayFailure(const std::string& productId, const std::string& reason) {
+void OfferManager::OnPayFailure(const std::string& productId, const std::string& reason) {
     if (reason != "Unknown") clicks.ForgetUnpaid(productId);
 }
 
 // Returns how many coins the piggy bank contained when it was bought. An earlier purchase may have emptied it since.
-int OffersDesk::PiggyCoinsAtClick(const SimpleProduct& paid) {
+int OfferManager::PiggyCoinsAtClick(const SimpleProduct& paid) {
     const OfferClick* click = clicks.PayFor({.productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     return click && !click->goods.empty() ? click->goods.front().amount : 0;
 }
 
 // ---- handing over
 
-std::optional<OwedPurchase> OffersDesk::OwedAt(OfferKind kind, int eventId) {
+std::optional<OwedPurchase> OfferManager::FindOwed(OfferKind kind, int eventId) {
     if (app.player().inAppProducts.delayed.empty()) return std::nullopt;
     for (auto& one : owed.All())
         if (one.takesPlace && one.place.kind == kind && one.place.eventId == eventId) return one;
     return std::nullopt;
 }
 
-bool OffersDesk::IsBehindPersonalButton(const OfferPlace& place) const {
+bool OfferManager::IsBehindPersonalButton(const OfferPlace& place) const {
     if (place.kind != OfferKind::personal || !app.Get<Shop>().HasBank()) return false;
     const auto offer = std::ranges::find(personal.OfferList(), place.offerId, &DuvadeOfferDto::offerId);
     return offer != personal.OfferList().end() && (offer->expires == 0 || offer->expires > ServerTime::GetUtcNow().ToUnixSeconds());
 }
-bool OffersDesk::HasButton(const OfferPlace& place) const {
+bool OfferManager::HasButton(const OfferPlace& place) const {
     if (!townButtons) return false;
     if (place.kind == OfferKind::personal) return IsBehindPersonalButton(place);
     return std::ranges::any_of(townButtons->Buttons(), [&](TownBtn* button) {
@@ -65,34 +65,34 @@ bool OffersDesk::HasButton(const OfferPlace& place) const {
         return ofEvent && ofEvent->Meta().id == place.eventId && button->object->IsActiveInTree();
     });
 }
-bool OffersDesk::IsNewInTown() const { return Clock::Time() - inTownSince <= longestWait; }
-bool OffersDesk::MayGetButton(const OfferPlace& place) const {
+bool OfferManager::IsNewInTown() const { return Clock::Time() - inTownSince <= longestWait; }
+bool OfferManager::MayGetButton(const OfferPlace& place) const {
     if (place.eventId == 0 || !app.Get<Shop>().HasBank() || !IsNewInTown()) return false;
     if (!app.game->events.loaded) return true;
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
 }
 // A purchase without a recorded click has to wait: which offer it belongs to is only known once events and profile have loaded.
-bool OffersDesk::MayFindPlace(const OwedPurchase& one) const {
+bool OfferManager::MayFindPlace(const OwedPurchase& one) const {
     if (clicks.Of(one.paid) || !IsNewInTown()) return false;
     return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());
 }
 
-void OffersDesk::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
+void OfferManager::WatchTown(EventButtonsPane& buttons, UITaskManager& tasks) {
     townButtons = &buttons;
     inTownSince = Clock::Time();
     buttons.InvokeRepeating(0.5f, 0.5f, [this, &tasks] {
-        if (!tasks.IsBusy()) tasks.EnqueueNullable(OwedInTown());
+        if (!tasks.IsBusy()) tasks.EnqueueNullable(MaybeDeliverOwed());
     });
 }
-void OffersDesk::OnUiEvent(const UIEvent& event) {
+void OfferManager::OnUiEvent(const UIEvent& event) {
     const auto* bought = event.As<BuyInAppEvent>();
     if (!bought || !bought->rewards) return;
     const bool isFromPig = bought->inAppProductId == InAppProducts::zqPiggyFor3.productId;
     const bool isSeen = isFromPig ? World::FindFirst<PiggyEventBtn>() != nullptr : World::FindFirst<BankPopup>() != nullptr;
     if (!isSeen) unseen.push_back(*bought->rewards);
 }
-UITaskRef OffersDesk::OwedInTown() {
+UITaskRef OfferManager::MaybeDeliverOwed() {
     auto show = [this](std::vector<Reward> goods, std::vector<Reward> later = {}) -> UITaskRef {
         auto& screen =
             Templates::Create<SimpleRewardsScreen>().Init(app, std::move(goods), std::nullopt).For(TextId::segmentOffer_purchase2);
@@ -107,7 +107,7 @@ UITaskRef OffersDesk::OwedInTown() {
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
         if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
-        if (!owed.HandOver(one)) continue;
+        if (!owed.CompletePurchase(one)) continue;
         const std::vector<Reward> gift = owed.GiftBoxOf(one);
         if (!gift.empty()) unseen.push_back(gift);      // the player can't open that house any more
         return show(one.goods, gift);

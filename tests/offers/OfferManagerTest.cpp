@@ -3,7 +3,7 @@
 #include "events/BundleEventCtl.h"
 #include "events/EventActivation.h"
 #include "events/offers/DuvadeOfferPopup.h"
-#include "events/offers/OffersDesk.h"
+#include "events/offers/OfferManager.h"
 #include "events/offers/Piggy.h"
 #include "events/offers/SegmentOfferPopup.h"
 #include "shop/BankPopup.h"
@@ -22,14 +22,14 @@ struct DeskWorld : OffersWorld {
     DeskWorld() {
         static const bool started = (OffersFeature().addComponents(), true);
         static_cast<void>(started);
-        OffersFeature().plugIn(app);
+        OffersFeature().registerServices(app);
     }
     void FillPig(int coins) {
         player.commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = coins; }});
     }
-    OffersDesk& desk() { return OffersDesk::Of(app); }
+    OfferManager& manager() { return OfferManager::Of(app); }
     Lines ItemReports() {
-        Lines reports = player.Told();
+        Lines reports = player.TakeLog();
         std::erase_if(reports, [](auto& line) { return !line.starts_with("items "); });
         return reports;
     }
@@ -44,12 +44,12 @@ TEST_CASE("each offer reports its goods once: a personal offer when it is paid, 
         const std::string product = (isPersonal ? InAppProducts::zqIo1 : InAppProducts::zqSo1).productId;
         const OfferPlace place = isPersonal ? OfferPlace{.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}
                                             : OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = 1};
-        world.desk().clicks.Note({product, place, {ItemReward::Coins(1100)}});
+        world.manager().clicks.Note({product, place, {ItemReward::Coins(1100)}});
         world.Deliver(product, "a");
         CHECK(world.ItemReports().size() == (isPersonal ? 1 : 0));
-        const auto owed = world.desk().owed.All();
+        const auto owed = world.manager().owed.All();
         REQUIRE(owed.size() == 1);
-        CHECK(world.desk().owed.HandOver(owed[0]));
+        CHECK(world.manager().owed.CompletePurchase(owed[0]));
         CHECK(world.ItemReports().size() == (isPersonal ? 0 : 1));
     }
 }
@@ -57,18 +57,18 @@ TEST_CASE("each offer reports its goods once: a personal offer when it is paid, 
 TEST_CASE("a purchase without a recorded click waits in the town until the game knows what is for sale") {
     DeskWorld world;
     for (int step : {0, 1, 2})
-        CHECK(world.desk().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
+        CHECK(world.manager().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
     auto events = std::exchange(world.player.events, std::nullopt);            // the file is still on its way
-    CHECK_FALSE(world.desk().OwedInTown());
+    CHECK_FALSE(world.manager().MaybeDeliverOwed());
     SUBCASE("the file arrives") {
         world.player.events = std::move(events);
-        CHECK_FALSE(world.desk().OwedInTown());         // its button may still appear
-        CHECK(world.desk().OwedAt(OfferKind::gemFever, feverId));
+        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // its button may still appear
+        CHECK(world.manager().FindOwed(OfferKind::gemFever, feverId));
     }
     SUBCASE("the file never arrives") {
         world.player.Pass(11);
-        CHECK(world.desk().OwedInTown());
+        CHECK(world.manager().MaybeDeliverOwed());
     }
 }
 
@@ -90,14 +90,14 @@ TEST_CASE("coins that arrive while no shop is open are shown in the town, once")
     for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {
         CAPTURE(product->productId);
         world.FillPig(3600);
-        CHECK_FALSE(world.desk().OwedInTown());
+        CHECK_FALSE(world.manager().MaybeDeliverOwed());
         world.Deliver(product->productId, product->productId);
-        CHECK(world.desk().OwedInTown());
-        CHECK_FALSE(world.desk().OwedInTown());
+        CHECK(world.manager().MaybeDeliverOwed());
+        CHECK_FALSE(world.manager().MaybeDeliverOwed());
     }
     auto& bank = Templates::Create<BankPopup>().Init(world.app, nullptr);
     world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
-    CHECK_FALSE(world.desk().OwedInTown());             // they fly in the open bank
+    CHECK_FALSE(world.manager().MaybeDeliverOwed());    // they fly in the open bank
     bank.object->Destroy();
     World::Clear();
 }
@@ -195,10 +195,10 @@ TEST_CASE("a house that had to wait for the player's profile follows the newest 
     } waiting;
     HouseWorld world;
     world.Row().payer = SegmentOfferPayer::payer;
-    world.app.Plug<UserAnalyticsManager>(waiting);
+    world.app.Register<UserAnalyticsManager>(waiting);
     world.EnterTown();
     world.Row().payer = SegmentOfferPayer::zero;
-    world.app.Plug<UserAnalyticsManager>(world.spending);
+    world.app.Register<UserAnalyticsManager>(world.spending);
     waiting.ready(world.spending.profile);
     CHECK(World::FindFirst<SegmentOfferEventBtn>());
     World::Clear();
@@ -232,16 +232,17 @@ TEST_CASE("the counter first adds the goods of the last window, then those of th
 TEST_CASE("after the house has gone, the town shows the goods of its last window, then those of its gift box") {
     DeskWorld world;
     for (int window : {0, 1})
-        CHECK(world.desk().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
+        CHECK(
+            world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
     world.Deliver(InAppProducts::zqSo2.productId, "a");
     world.player.Pass(11);                              // no button has appeared
     for (size_t kinds : {2, 1}) {                       // coins and a bomb, then rainbows
-        REQUIRE(world.desk().OwedInTown());
+        REQUIRE(world.manager().MaybeDeliverOwed());
         const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;
         CHECK(cards->object->GetAllInChildren<SimpleRewardItem>(true).size() == kinds);
         World::Clear();
     }
-    CHECK_FALSE(world.desk().OwedInTown());
+    CHECK_FALSE(world.manager().MaybeDeliverOwed());
 }
 
 TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known") {
@@ -258,7 +259,7 @@ TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known
         popup.buyBtn->Press();
         CHECK(popup.flyText->IsPlayAnimNow == (coins == 2999));
         world.Run(5);
-        CHECK(StoreBook::Read().asked == (coins == 3000 && storeOpens < 1));
+        CHECK(PaymentLog::Read().asked == (coins == 3000 && storeOpens < 1));
         World::Clear();
     }
 }
@@ -281,7 +282,7 @@ TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty on
     CHECK(open.coinsCountTxt->Text().ends_with(" 0"));
     open.buyBtn->Press();
     CHECK(open.flyText->IsPlayAnimNow);
-    CHECK(StoreBook::Read().asked == 1);
+    CHECK(PaymentLog::Read().asked == 1);
     World::Clear();
 }
 
@@ -319,7 +320,7 @@ TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins 
     } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // the last payment was late: another one had emptied the pig
     for (auto& [inPigNow, paid, left] : cases) {
         DeskWorld world;
-        world.desk().clicks.Note(
+        world.manager().clicks.Note(
             {InAppProducts::zqPiggyFor3.productId, {.kind = OfferKind::piggy, .eventId = 2}, {ItemReward::Coins(3600)}});
         world.FillPig(inPigNow);
         world.Deliver(InAppProducts::zqPiggyFor3.productId, "a");

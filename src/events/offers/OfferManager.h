@@ -9,10 +9,10 @@ struct InAppProduct;
 struct SimpleProduct;
 
 // Shared by all offers: the recorded clicks, the purchases that are still owed, and the pay window, of which only one can be open.
-class OffersDesk : public UIEventSubscriber {
+class OfferManager : public UIEventSubscriber {
 public:
-    explicit OffersDesk(App& app);
-    static OffersDesk& Of(const App& app);
+    explicit OfferManager(App& app);
+    static OfferManager& Of(const App& app);
 
     OfferClicks clicks;
     DuvadeOfferStorage personal;
@@ -25,12 +25,12 @@ public:
     int PiggyCoinsAtClick(const SimpleProduct& paid);
 
     // Returns the oldest purchase of this event that is still to be handed over in the event's own popup.
-    std::optional<OwedPurchase> OwedAt(OfferKind kind, int eventId);
+    std::optional<OwedPurchase> FindOwed(OfferKind kind, int eventId);
 
     // Hands over purchases in town if their offer no longer has a button, while nothing else is shown. Also shows coins and packs that
     // were credited while no shop was open.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
-    UITaskRef OwedInTown();
+    UITaskRef MaybeDeliverOwed();
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // the button in town can still open this personal offer
     void OnUiEvent(const UIEvent& event) override;
 

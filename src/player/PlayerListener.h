@@ -5,19 +5,19 @@
 struct UIEvent;
 
 // Problems with the save file that the player must be told about. Their texts have keys such as "saveNotice.diskFull".
-enum class SaveTrouble { diskFull, noAccess, unreadable };
-ENUM_NAMES(SaveTrouble, diskFull, noAccess, unreadable)
+enum class SaveError { diskFull, noAccess, unreadable };
+ENUM_NAMES(SaveError, diskFull, noAccess, unreadable)
 
 // Receives reports about the player's state: changes, and trouble with the save. The app passes them on to the screens; tests
 // record them.
-class Notices {
+class PlayerListener {
 public:
-    virtual ~Notices() = default;
+    virtual ~PlayerListener() = default;
     virtual void OnEvent(const UIEvent& event) = 0;
-    virtual void OnSaveTrouble(SaveTrouble trouble, const std::string& reason) = 0;
+    virtual void OnSaveError(SaveError kind, const std::string& reason) = 0;
 };
 
 // Without a listener, for example while a state is being loaded, the event is dropped.
-inline void Raise(Notices* notices, const UIEvent& event) {
-    if (notices) notices->OnEvent(event);
+inline void Raise(PlayerListener* playerListener, const UIEvent& event) {
+    if (playerListener) playerListener->OnEvent(event);
 }

@@ -87,7 +87,7 @@ public:
     virtual void ShadeBackground() {}
     virtual void UnShadeBackground(std::function<void()> onEnd) { onEnd(); }
     virtual void StartTutorial(int /*levelNumber*/) {}
-    virtual void Tell(const UIEvent&) {}                                        // sends it to the application's UI event bus
+    virtual void SendEvent(const UIEvent&) {}                                   // sends it to the application's UI event bus
     virtual BoardPointer Pointer() const { return {}; }
     virtual bool IsUnderUi(Point /*cell*/) const { return false; }              // a tap there would hit the UI, not the board
     virtual char DeveloperKey() const { return 0; }                             // the key pressed in this frame; see InputManager
@@ -123,8 +123,8 @@ public:
     virtual void Play(BoardSound) {}
 };
 
-// Everything outside the board. WithStandIns() replaces null pointers by objects with the default behaviour above.
-struct BoardWorld {
+// Everything outside the board. WithDefaults() replaces null pointers by objects with the default behaviour above.
+struct BoardContext {
     BoardPlayer* player = nullptr;
     BoardCommands* commands = nullptr;
     BoardLiveEvents* liveEvents = nullptr;
@@ -133,5 +133,5 @@ struct BoardWorld {
     BoardSounds* sounds = nullptr;
     BoardViews* views = nullptr;                                                // stays null if nothing is drawn
 
-    BoardWorld WithStandIns() const;
+    BoardContext WithDefaults() const;
 };

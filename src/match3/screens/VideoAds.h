@@ -4,12 +4,12 @@
 class Button;
 struct App;
 
-// The films (video ads) that a level's screens offer if AbTestModule::IsShowIgAds allows them.
-namespace Films {
+// The video ads that a level's screens offer if AbTestModule::IsShowIgAds allows them.
+namespace VideoAds {
 inline constexpr int turnsAddForAds = 2;                // moves
 
-bool CanEarn(const App& app);                           // whether this player may watch one for a reward
+bool CanWatchForReward(const App& app);                 // whether this player may watch one for a reward
 void EnableOnceReady(const App& app, Button& watchBtn);
-// Shows a film if the player may see one. Calls goOn in any case.
+// Shows an ad if the player may see one. Calls goOn in any case.
 void ShowBeforeGoingOn(const App& app, AdInterstitialType type, std::function<void()> goOn);
 }

@@ -14,7 +14,7 @@ TEST_CASE("Where levels offer films, watching one gives two more moves, and anot
     Game& game = *fresh.game;
     fresh.ToMap(Constants::minProgressForRewardAds + 1);
     game.platform.isIg = true;
-    game.app.Plug<AbTestModule>(open);
+    game.app.Register<AbTestModule>(open);
     FakeAdsProvider::fakeAdsEnabled = true;
     game.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& player) { player.timeInGame = Constants::minSecondsInGameForAds + 1; }});
     ScriptedPlayer hand(game);

@@ -1,9 +1,9 @@
-#include "engine/overlay/GuiHand.h"
+#include "engine/overlay/GuiInput.h"
 #include <deque>
 #include "engine/draw/Window.h"
 #include "engine/overlay/DeveloperPage.h"
 
-namespace GuiHand {
+namespace GuiInput {
 
 using Kind = Gui::Control::Kind;
 
@@ -76,7 +76,7 @@ static bool HearWheel(const PointerInput& input) {
     turned = turned + input.amount;
     return true;
 }
-static bool HearKey(const PointerInput& input) {
+static bool HandleKeyInput(const PointerInput& input) {
     if (!field || leavesField) return false;
     const bool comesAsText = input.kind == PointerInput::press && input.text.size() == 1 && !input.control;
     if (!comesAsText) typed.push_back(input);
@@ -84,19 +84,19 @@ static bool HearKey(const PointerInput& input) {
 }
 
 struct Cover final : PointerCover {
-    bool Takes(const PointerInput& input) override {
+    bool HandleInput(const PointerInput& input) override {
         if (!Gui::IsDeveloper()) return false;
-        if (DeveloperPage::Hear(input)) return true;
+        if (DeveloperPage::HandleInput(input)) return true;
         switch (input.kind) {
         case PointerInput::down: return HearDown(input);
         case PointerInput::move: return HearMove(input);
         case PointerInput::up: return HearUp(input);
         case PointerInput::scroll: return HearWheel(input);
         case PointerInput::release: return false;
-        default: return HearKey(input);
+        default: return HandleKeyInput(input);
         }
     }
-    bool LiesAt(Vec2 point) const override { return Gui::IsDeveloper() && (press || At(point) || DeveloperPage::LiesAt(point)); }
+    bool Contains(Vec2 point) const override { return Gui::IsDeveloper() && (press || At(point) || DeveloperPage::Contains(point)); }
 };
 
 // ---- called by a pass
@@ -112,7 +112,7 @@ void Begin() {
         typed.pop_front();
         return;
     }
-    if (leavesField) GiveKeys(0);
+    if (leavesField) SetFocus(0);
     if (!clicks.empty()) {
         const Click click = clicks.front();
         clicks.pop_front();
@@ -123,13 +123,13 @@ void Begin() {
 void End(std::vector<Gui::Control> nowSeen) {
     seen = std::move(nowSeen);
     turned = {};
-    if (field && std::ranges::none_of(seen, [](auto& control) { return control.id == field; })) GiveKeys(0);
+    if (field && std::ranges::none_of(seen, [](auto& control) { return control.id == field; })) SetFocus(0);
 }
 void LetGo() {
     seen.clear();
     clicks.clear();
     press.reset();
-    GiveKeys(0);
+    SetFocus(0);
 }
 const std::vector<Gui::Control>& Seen() { return seen; }
 
@@ -156,8 +156,8 @@ Vec2 TakeScroll(uint64_t view) {
     return {-way.x, way.y};
 }
 
-bool HasKeys(uint64_t id) { return id && field == id; }
-void GiveKeys(uint64_t id) {
+bool HasFocus(uint64_t id) { return id && field == id; }
+void SetFocus(uint64_t id) {
     leavesField = false;
     if (field == id) return;
     field = id;

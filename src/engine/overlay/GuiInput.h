@@ -4,7 +4,7 @@
 
 // The input of pointer and keys for the developers' controls. It applies to the controls as the last pass has drawn them, so that
 // a finger presses what the player has seen.
-namespace GuiHand {
+namespace GuiInput {
 
 void Begin();                                           // starts a pass; each handles at most one tap or letter, so that none is lost
 void End(std::vector<Gui::Control> seen);
@@ -19,8 +19,8 @@ Vec2 Mouse();                                           // in the game's pixels
 Vec2 TakeScroll(uint64_t view);                         // by wheel or finger, in the game's pixels
 
 // The one field that has the keyboard focus.
-bool HasKeys(uint64_t field);
-void GiveKeys(uint64_t field);
+bool HasFocus(uint64_t field);
+void SetFocus(uint64_t field);
 TextEdit& Edit();
 std::optional<PointerInput> TakeTyped();
 std::optional<Vec2> Marking();                          // where the finger is that selects text in this field by dragging

@@ -1,6 +1,6 @@
-#include "match3/board/BoardWorld.h"
+#include "match3/board/BoardContext.h"
 
-BoardWorld BoardWorld::WithStandIns() const {
+BoardContext BoardContext::WithDefaults() const {
     static BoardPlayer nobody;
     static BoardCommands noCommands;
     static BoardLiveEvents noEvents;

@@ -1,4 +1,4 @@
-#include "ui/people/RoundFace.h"
+#include "ui/people/RoundAvatar.h"
 #include <algorithm>
 #include <cmath>
 
@@ -25,7 +25,7 @@ static std::array<float, 4> Average(const Pixels& from, float x, float y, float 
     return sum;
 }
 
-Pixels RoundFace(const Pixels& photograph) {
+Pixels RoundAvatar(const Pixels& photograph) {
     if (photograph.IsEmpty()) return {};
     Pixels face(side, side);
     const auto square = static_cast<float>(std::min(photograph.width, photograph.height));
