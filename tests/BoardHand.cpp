@@ -60,7 +60,7 @@ void BoardHand::Play(const Move& move) {
 void BoardHand::DoLesson(LessonStep step) {
     Frames(0.7f);
     auto* lesson = World::FindFirst<TutorialMatch3>();
-    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // this step was just ending
+    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // the step has ended in the meantime
     taught.emplace(GameCore::Instance().LevelStructure.LevelId, step.move);
     Show("lesson");
     if (step.move == "read") return TapAt({30, 30});         // anywhere; a tap on the board would also select a piece

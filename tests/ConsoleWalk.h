@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // A gift that isn't taken would appear again.
+    // Closes a popup. A gift has to be taken, or it would appear again.
     void Leave(BasePopup& popup) {
         for (auto* button : popup.object->GetAllInChildren<Btn>())
             if (button->object->name == "claimRewardBtn") return button->Press();
@@ -104,11 +104,11 @@ private:
     }
     void ShowPane() {
         Open("Popups");
-        hand.Press("payer");                            // the wheel of fortune
+        hand.Press("payer");                            // opens the wheel of fortune that payers get
         player.Wait("a popup", [] { return OpenPopup(); });
         player.Frames(1);
         hand.Press("Expand Adm");
-        hand.Press("4");                                // its progress
+        hand.Press("4");                                // sets the wheel's progress
         player.Show("pane");
         OpenPopup()->HideAndClose();
     }

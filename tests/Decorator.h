@@ -15,7 +15,7 @@ public:
     explicit Decorator(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
     int steps = 0, finished = 0, runOut = 0;
 
-    // From the map and back to it.
+    // Furnishes a whole room. Begins on the map and returns to it.
     void FurnishRoom(int id) {
         AllOrNothing("a room and its gift", [&] { EnterRoom(id); });
         WatchIntro();
@@ -57,7 +57,7 @@ public:
         Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));
-        Tap(*card->backImage);                          // nothing happens, not even in the lesson
+        Tap(*card->backImage);                          // a tap on the card's background does nothing, not even in the lesson
         Frames(0.5f);
         Tap(*card->playBtn);
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });

@@ -33,7 +33,7 @@ public:
         Require(control->isEnabled, "\"" + caption + "\" is grey");
         Tap(control->seen.Center());
     }
-    bool Press(uint64_t id) {                           // false: it has disappeared
+    bool Press(uint64_t id) {                           // false: the control has disappeared
         const Gui::Control* control = Reach([&] {
             auto found = std::ranges::find(Gui::Controls(), id, &Gui::Control::id);
             return found == Gui::Controls().end() ? nullptr : &*found;
@@ -71,7 +71,7 @@ public:
         const Gui::Control* control = Look() ? Find(caption, row, {Kind::button, Kind::toggle}) : nullptr;
         return control && control->isEnabled;
     }
-    std::string Field(const std::string& label) {       // the text in it
+    std::string Field(const std::string& label) {       // the text in the field with this label
         Look();
         const Gui::Control* field = FindField(label);
         Require(field, "There is no field beside \"" + label + "\" among:" + All());

@@ -35,7 +35,7 @@ public:
     }
     GameSession(const GameSession&) = delete;
 
-    Game& StartAgain(float hoursLater = 0) {            // the same player
+    Game& StartAgain(float hoursLater = 0) {            // goes on with the same player
         End();
         Device::SetUtcTicks(Device::UtcTicks() + static_cast<int64_t>(hoursLater * 3600) * Device::ticksPerSecond);
         Start();

@@ -117,7 +117,7 @@ public:
     void AllOrNothing(const std::string& deed, const std::function<void()>& act) { onDeed ? onDeed(deed, act) : act(); }
 
 private:
-    static constexpr float comesIn = 0.6f;              // seconds
+    static constexpr float comesIn = 0.6f;              // seconds that a popup takes to appear
 
     template<class T> static bool HasBegun(const T& found) {
         if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && AreSpritesLoaded(*found.object);

@@ -37,7 +37,7 @@ public:
     };
     struct Life {
         std::function<void()> prepare = [] {};          // before each copy is made
-        std::function<void()> play;                     // in the copy
+        std::function<void()> play;                     // runs in the copy
         std::function<Moment(SplitMix&)> dies;
         std::function<std::string()> startAgain;        // returns the state that it finds
         std::function<std::vector<std::string>(const Copy&)> allows;        // the states that are correct

@@ -144,7 +144,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     Show("restored");
 }
 
-// Whether a finger hits no button here, not even a small one beside this place. If it would, "Play" leads to the same house.
+// Whether a finger hits no button here, not even a small one beside this place. Otherwise, "Play" leads to the same house.
 static bool IsFree(Vec2 place) {
     const float reach = Screen::Fingertip() / 2;
     for (float x : {-reach, 0.0f, reach})

@@ -59,6 +59,6 @@ protected:
     void ReadComic(TutorialComix& comix);
 
 private:
-    void Restore(BuildingBrokenPopup& popup);           // or looks for what is missing
+    void Restore(BuildingBrokenPopup& popup);           // or, if a material is missing, goes where it can be won
     bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
 };

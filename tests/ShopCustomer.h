@@ -13,7 +13,7 @@ struct ShopCustomer : ScriptedPlayer {
     int Coins() const { return game->playerProxy.Get().items.GetCoins(); }
     static TownMain& Town() { return *World::FindFirst<TownMain>(); }
 
-    void GoToMap() {                                    // without pictures: there are enough of the start
+    void GoToMap() {                                    // draws no pictures: other playthroughs already show the start
         const auto show = std::exchange(onShow, {});
         ToMap();
         Rest();

@@ -6,6 +6,6 @@
 
 // Prints both for this process, in seconds. main calls it before anything else. With a player's folder, only the first is measured.
 void PlayFirstFrame(const std::string& folder);
-void PlayBareWindow();                                  // the same for a window without a game, which is the machine's share
+void PlayBareWindow();                                  // the same for an empty window: what the machine needs anyway
 // Starts `program` several times with "first-frame" and "bare-window" in turn. Returns whether the fastest runs are within their limits.
 bool ShowFirstFrame(const std::string& program);

@@ -57,7 +57,7 @@ bool Bench(int count, char** words) {
     }
     if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]);
     if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay();
-    bool isGood = ShowReportCost();                     // first: the others delete thousands of files, which slows new ones
+    bool isGood = ShowReportCost();                     // must be first: new files are slow once the others have deleted thousands
     isGood &= ShowFirstFrame(words[0]);
     isGood &= ShowTownStart(words[0]);
     OneLine reporter;

@@ -54,7 +54,7 @@ void PlayTownStart(const std::string& folder) {
             Pointer::Move(Vec2{960, 540} + way);
             const double start = WorkedMilliseconds();
             Engine::Frame(1.0 / 60, true);
-            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);        // by then all of this was drawn before
+            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);        // later turns draw nothing new
             Window::Present();
         }
         Pointer::Up({960, 540});

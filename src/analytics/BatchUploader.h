@@ -3,14 +3,14 @@
 #include "analytics/StatEvent.h"
 #include "engine/WebRequest.h"
 
-// A moment in the game that the offers' service may answer with an offer.
+// A moment in the game, such as the start of a level. The service for personal offers may answer it with an offer.
 struct GameplayMarkerData {
     std::string marker, markerId, playerId;
     FIELDS(marker, markerId, playerId)
 };
 
 // Sends reports to a server. A report is in a file when TrackEvent returns, and is sent until the server has received it. The game waits
-// neither for the disk nor for the server. The classes for the two services define what differs between them.
+// neither for the disk nor for the server. StatisticsModule and ZideroReveRurori define what differs between their services.
 class BatchUploader : public Owner {
 public:
     static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
@@ -26,7 +26,7 @@ public:
 
 protected:
     struct Message {
-        int64_t batchId = -1;                           // -1: only a marker
+        int64_t batchId = -1;                           // -1: the message contains only a marker
         std::vector<int64_t> files;
         std::vector<JsonRaw> events;
         int attempt = 1;                                // counted since the last successful delivery
@@ -39,9 +39,9 @@ protected:
     virtual bool IsSentAgain(long status) const = 0;    // whether to try again after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
     virtual bool LogsEvents() const = 0;                // whether events are logged
-    virtual bool LogsSteps() const { return false; }    // and each step of sending them, too
+    virtual bool LogsSteps() const { return false; }    // whether each step of sending them is logged, too
 
-    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the answer has arrived, or never will
+    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the server has answered or the request has failed
 
     const Log log;
 
@@ -58,10 +58,10 @@ private:
     const std::string name, url;
     ReportFolder folder;
     std::optional<GameplayMarkerData> markerToSend;
-    CompletionSource<> answered;                        // set when the current run has received an answer
+    CompletionSource<> answered;                        // set when the current run of SendStuff has received an answer
     std::optional<Pending<>> sending, shrinking;
     bool isScheduled = false;
     int64_t inFlight = 0;                               // the newest file that is being sent
     std::string lastResultMsg;
-    std::string trouble;                                // why nothing has arrived since the last success
+    std::string trouble;                                // the error that was logged last; empty after a success
 };

@@ -22,11 +22,11 @@ public:
     EventParams& FillGameIdParam();
     EventParams& FillLevelAndGameParams();              // of the level that is being played
     EventParams& FillTownParams();
-    EventParams& FillContextAndGameParams();            // a level or the town
+    EventParams& FillContextAndGameParams();            // whether the player is in a level or in the town
     EventParams& FillActiveLiveOpsParams();
     EventParams& FillInventory();
     EventParams& FillObjectivesLeft();
-    EventParams& FillHelp();                            // moves bought in this level
+    EventParams& FillHelp();                            // how often extra moves were bought in this level
     EventParams& FillSysInfo(const Machine& machine);
 
 private:

@@ -37,7 +37,7 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
 void ReportFolder::FindFiles() {
     for (std::string name : Files::List(path)) {
         std::error_code ignored;
-        if (name.ends_with(newer)) {                    // the program was killed while this one replaced the older one
+        if (name.ends_with(newer)) {                    // the program was killed while this file replaced the older one
             const std::string own = name.substr(0, name.size() - newer.size());
             std::filesystem::rename(path + name, path + own, ignored);
             name = own;
@@ -52,7 +52,7 @@ void ReportFolder::ReadState() {
     try {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
         if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId)) throw Error("nobody has counted so far");
-    } catch (const IoError&) {                          // writing fails, too, and logs the reason
+    } catch (const IoError&) {                          // not logged here: writing fails, too, and logs the reason
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
         state = {};
@@ -117,7 +117,7 @@ std::optional<ReportBatch> ReportFolder::Read(int64_t batchId) {
 }
 
 void ReportFolder::Delete(int64_t batchId) {
-    waiting.erase(batchId);                             // even if the file can't be deleted: it isn't sent again in this run
+    waiting.erase(batchId);                             // removed even if the file can't be deleted, so it isn't sent again in this run
     try {
         Files::Delete(PathOf(batchId));
     } catch (const IoError&) {}
@@ -153,7 +153,7 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    if (!Write(*united)) return false;                 // before its parts are deleted: the server counts repeated events once
+    if (!Write(*united)) return false;                 // written before its parts are deleted: the server counts repeated events once
     for (const int64_t number : taken) Delete(number);
     return true;
 }

@@ -8,7 +8,7 @@ struct ReportBatch {
     int64_t batchId = 0;
     int attempt = 0;
     std::vector<JsonRaw> events;
-    std::optional<DateTime> readyToSendTime;            // when it is old enough
+    std::optional<DateTime> readyToSendTime;            // from then on the batch is sent even if it isn't full
     FIELDS(batchId, attempt, events, readyToSendTime)
 };
 struct ReportCounters {
@@ -21,7 +21,7 @@ struct ReportCounters {
 // if the program is killed at any moment. After a power cut the last ones may be missing, because nothing here waits for the disk.
 class ReportFolder {
 public:
-    static constexpr size_t mostFiles = 1000, mostEvents = 100;     // in the folder; in a file
+    static constexpr size_t mostFiles = 1000, mostEvents = 100;     // files in the folder; events in a file
 
     ReportFolder(std::string path, const Log& log);
     ReportCounters state;

@@ -4,8 +4,8 @@
 #include "analytics/ZideroReveRurori.h"
 #include "foundation/Guid.h"
 
-// Makes an event of each report and passes it to both services. Until the player has given consent, events wait here, in memory only.
-// Without an address for either service they are dropped.
+// Makes an event of each report and passes it to both services, the one for statistics and the one for personal offers. Until the player
+// has given consent, events wait here, in memory only. Without an address for either service they are dropped.
 class Reporter : public Owner {
 public:
     // Preferences with which developers can send reports to another address.
@@ -21,8 +21,8 @@ public:
 
     static std::optional<std::string> AddressOf(const std::string& server);         // none: the settings name no such server
     static std::string GetUrl();                        // of the reports; empty: none
-    static bool HasAddress();                           // of either service
-    void SetUrl(const std::optional<std::string>& url); // stored; none: the game's own again
+    static bool HasAddress();                           // whether at least one of the services has an address
+    void SetUrl(const std::optional<std::string>& url); // kept for later starts; none: back to the address in the settings
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
 
 private:

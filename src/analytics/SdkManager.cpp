@@ -8,7 +8,7 @@ static const Log logger = Log::create<SdkManager>();
 
 SdkManager::SdkManager(App& app) : app(app) { Start(StartAll()); }
 
-// Besides errors, crash reports contain warnings about personal offers: an unusable one is no bug in the program, but must be fixed.
+// Besides errors, crash reports contain warnings about personal offers: an unusable offer is no bug in the program, but must be fixed.
 static bool IsWorthTelling(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
 
 Task<> SdkManager::StartAll() {
@@ -62,7 +62,7 @@ void SdkManager::OnPlayerLoaded() {
     if (app.player().lastVisitActionDate == 0 || !HasConsent(app)) SendEvent("first_open");
     SendEvent("af_login");
 }
-// Developers' events aren't sent, because they aren't the success of an advertisement.
+// Developers' events aren't sent: the attribution service would count them as successes of an advertisement.
 void SdkManager::SendEvent(const std::string& name, const std::map<std::string, std::string>& values) {
     if (app.platform.isDev) return;
     if (hasBegun) app.Get<AttributionSdk>().SendEvent(name, values);

@@ -7,7 +7,7 @@
 
 // One report, in the form in which it is sent. Both services receive the same one, each with a number and a uuid of its own.
 struct StatEvent {
-    std::string uuid;                                   // an event that arrives twice is counted once
+    std::string uuid;                                   // the server counts an event once, even if it arrives twice
     std::string appId, platform;
     std::optional<std::string> socialId, deviceId, fbId, playerId;
     std::string launchId;
@@ -15,7 +15,7 @@ struct StatEvent {
     std::string clientVer;
     std::string clientTZ;                               // "+03:00"
     int64_t timeDelta = 0;                              // milliseconds from the device's clock to the game server's
-    int64_t eventId = 0;                                // counts up in each service's folder
+    int64_t eventId = 0;                                // a running number, separate for each service
     std::string eventType;
     JsonValue eventData = JsonValue::Object(), extraParams = JsonValue::Object();
     FIELDS(uuid, appId, platform, socialId, deviceId, fbId, playerId, launchId, clientDT, clientVer, clientTZ, timeDelta, eventId,

@@ -231,7 +231,7 @@ void StatsModuleImpl::OnHourCompetitionComplete(bool win, int score, int liveOps
                Params().Set("win", win).Set("score", score).Set("liveOpsId", std::to_string(liveOpsId)).Set("hcType", EnumName(hcType)));
 }
 void StatsModuleImpl::OnWoodenLivesStatus(int woodenLivesCount, std::optional<int64_t> infinityLivesEnd) {
-    if (woodenLivesCount == lastWoodenLivesCount && infinityLivesEnd == lastInfinityLivesEnd) return; // only what has changed
+    if (woodenLivesCount == lastWoodenLivesCount && infinityLivesEnd == lastInfinityLivesEnd) return; // only changes are reported
     lastWoodenLivesCount = woodenLivesCount;
     lastInfinityLivesEnd = infinityLivesEnd;
     TrackEvent("woodenLivesStatus", Params().Set("woodenLives", woodenLivesCount).SetIfKnown("infLivesEnd", infinityLivesEnd));

@@ -28,7 +28,7 @@ Task<> AdmShellImpl::Play(std::optional<int> withHintsForLevel) {
     co_await Seconds(Constants::LoadWithCurtainFadeInDuration + 1);
     if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->FadeOut();
     co_await Seconds(Constants::LoadWithCurtanFadeOutDuration);
-    if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->CloseUI();      // another one may have closed it
+    if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->CloseUI();      // another run of Play may have closed it already
 }
 
 static JsonValue SampleTexts() {

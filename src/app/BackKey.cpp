@@ -20,7 +20,7 @@ static CommonPopup* TopPopup() {
     return top;
 }
 
-// Returns the popup's close button, or its veil if a tap there closes the popup. A popup with neither needs an answer.
+// Returns the popup's close button, or its veil if a tap there closes the popup; null if the player has to choose one of its buttons.
 static Button* WayOutOf(const CommonPopup& popup) {
     for (auto* button : popup.object->GetAllInChildren<Btn>())
         if (button->object->name == "closeBtn" && button->object->IsActiveInTree() && button->IsInteractable()) return button;
@@ -63,6 +63,6 @@ void BackKey::OnUpdate() {
     if (all && all->IsInteractable() && all->onClick) return all->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    // If `all` exists, it just can't be pressed yet.
+    // If `all` exists, this stays in full-screen mode: that button just can't be pressed yet.
     if (Screen::IsFullScreen() && !all) Screen::SetFullScreen(false);
 }

@@ -2,5 +2,5 @@
 
 class Game;
 
-// For developers: "play" opens that room, however far the player has come. Throws if there is no room with that number.
+// For developers: the start screen's "play" opens this room, however far the player has come. Throws if no room has that number.
 void BeginInRoom(Game& game, int roomId);

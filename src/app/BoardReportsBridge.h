@@ -15,7 +15,7 @@ public:
     void LevelLost(const GameStatistics&) override { app.Get<StatsModule>().OnLevelLoss(); }
     void Inventory() override { app.Get<StatsModule>().OnInventory(); }
     void OfferMoment(const std::string& marker) override {
-        // The level was reported before it was loaded. Only now, after its lesson, can an offer for it be shown.
+        // The offers' service was notified before the level was loaded. Its offer can only be shown now, after the level's lesson.
         if (marker != "startGame") return app.Get<DuvadeModule>().TrackGameplayMarker(marker);
         if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->taskManager.EnqueueNullable(app.Get<DuvadeModule>().CreateOfferPopup(marker));
     }

@@ -29,7 +29,7 @@ public:
     template<class T> T* Get() const { return dynamic_cast<T*>(state.get()); }
     BaseState& State() const { return *state; }
     void NextState(std::unique_ptr<BaseState> next);
-    // For screens that may only leave a certain state. Returns false if the game is in another state by now.
+    // Changes the state if `isExpected` accepts the current one. Otherwise returns false.
     bool NextStateIf(const std::function<bool(const BaseState&)>& isExpected, const std::function<std::unique_ptr<BaseState>()>& makeNext);
     template<class T, class... Args> void Go(Args&&... args) { NextState(std::make_unique<T>(std::forward<Args>(args)...)); }
     void Update();

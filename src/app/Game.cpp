@@ -38,7 +38,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
-    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // also shows what only one social network has
+    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // also shows a sale that only one social network has
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     Engine::HalveFrameRateWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
@@ -69,7 +69,7 @@ void Game::Start() {
     const auto build = BuildInfo::Read();
     logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
                             build ? build->branchName + ":" + build->buildNum : "of a developer"));
-    // A page that says who plays starts only with the game server, so the browser isn't the only place that keeps the town.
+    // Notifies the page that the game server has the progress, too. In a social network the game only runs with that server.
     if (platform.isSocialNetwork && sync.HasServer()) Device::NotifyPage("synced", "true");
     logger.info("StaticInit started");
     Singletons::Reset();
@@ -89,7 +89,7 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player is known
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
     else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
@@ -184,7 +184,7 @@ void Game::OpenLevelEditor() {
     if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
 }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
-    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has none
+    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has no music
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 

@@ -59,7 +59,7 @@ public:
     // ---- from screen to screen
     void OnPlayerLoaded(InitialLoadResult loaded);
     void ShowLoadingScreen(bool isByTrain = false) const;
-    void CloseStartScreens();                           // once another screen covers them
+    void CloseStartScreens();                           // call once another screen covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void EnterRoom(const std::string& scene) override;
@@ -87,7 +87,7 @@ public:
     CommandsOldModule commandsOld{context, changes};
     HttpClient http;
     SyncProgressManager sync;
-    std::optional<ResponsePayloadDto> serverPayload;    // of the start-up answer, until the player is ready for it
+    std::optional<ResponsePayloadDto> serverPayload;    // from the start-up answer; kept until the player is ready for its commands
     RemoteContentManager remoteContent;
     AppSignals signals;
 
@@ -122,7 +122,7 @@ public:
 private:
     const CampaignLevel* FindLesson(int levelNum);      // null if it has none
     AppLevels levels;
-    std::set<int> brokenLevels;                         // each is logged once
+    std::set<int> brokenLevels;                         // logged already, so they aren't logged again
     std::map<int, CampaignLevel> texts;
 };
 

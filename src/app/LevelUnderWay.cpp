@@ -9,7 +9,7 @@
 
 JSON_RECORD(LivesDto)
 
-// Set during a level that has cost a life: to the player's lives until the first move, then to 1.
+// Set during a level that has cost a life. Until the first move it holds the player's lives in JSON, then 1: the life is lost.
 static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false, isOwed = false;
 
@@ -43,7 +43,7 @@ LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
     const std::string lives = Preferences::GetText(preference);
     Note({});
     if (lives.empty()) return Life::lost;
-    return lives == LivesOf(player) ? Life::owed : Life::kept;         // if they have changed, the life may be back already
+    return lives == LivesOf(player) ? Life::owed : Life::kept;         // if the lives have changed since, this life may be back
 }
 
 // A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.

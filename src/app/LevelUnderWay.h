@@ -10,5 +10,5 @@ void SaveWinIfReached();                                // stores the win if the
 
 // What became of the life if the last run ended during a level. It is owed if there had been no move.
 enum class Life { kept, owed, lost };
-Life TakeLast(const Player& player);                    // tells it only once
+Life TakeLast(const Player& player);                    // also forgets it: the next call returns `kept`
 }

@@ -72,7 +72,7 @@ void Match3State::OnUpdate() {
     if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LevelUnderWay::Ends();
     const bool isWonTest =
         core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
-    if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // without fireworks
+    if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // a test play ends before the fireworks
 }
 
 void Match3State::StoreEnd(bool incrementAttempts) {
@@ -82,7 +82,7 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 // ---- the level editor
 
 void LevelEditorState::OnEnter() {
-    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's goals would wait for a curtain that never comes here
+    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's strip of goals would wait for a curtain that never opens
         if (left) left->CloseUI();
     Sounds::SwitchMusic(Sounds::MusicTheme::none);
     game.app.Get<AdmLevelEditor>().Enter(game.app);

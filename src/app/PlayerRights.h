@@ -9,7 +9,7 @@
 class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
-    void Grant(std::optional<DeveloperToolsDto> newGrant);          // with each start-up answer; none: not granted
+    void Grant(std::optional<DeveloperToolsDto> newGrant);          // called for each start-up answer of the server; none: not granted
     static void BeginDeveloperRun();                                // ./run --developer; not in builds from a build server
     static void BeginEditorRun(int level);                          // ./run --editor 212; likewise
     bool IsAdm() const override;                               // decided once for each grant, and not before the player is loaded
@@ -21,7 +21,7 @@ private:
     mutable std::optional<bool> answer;
 };
 
-// The A/B test that is running: half of the players see hour competitions. Developers can choose the other half on their machine.
+// The A/B test that is running: half of the players see hour competitions. Developers can switch to either half on their machine.
 class AbTestModuleImpl : public AbTestModule {
 public:
     static constexpr int activeTestId = 8;

@@ -28,7 +28,8 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
       folder(dataFolder + "/RemoteContent/" + Md5(server)),
       http("RemoteContentManager", 1, dataFolder) {
     std::error_code none;
-    for (auto& other : fs::directory_iterator(fs::path(folder).parent_path(), none))           // of other servers or older versions
+    // Removes the content of other servers and of older versions.
+    for (auto& other : fs::directory_iterator(fs::path(folder).parent_path(), none))
         if (other.path() != folder) fs::remove_all(other.path(), none);
     if (server.empty()) return;
     auto folders = Resources::SetFolders({});
@@ -39,7 +40,7 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
 RemoteContentManager::~RemoteContentManager() {
     StopAll();
     if (server.empty()) return;
-    InstallUpdates();                                   // for the next start
+    InstallUpdates();                                   // so that the next start finds them
     Content::SetSource(nullptr);
     auto folders = Resources::SetFolders({});
     std::erase(folders, folder);

@@ -22,7 +22,7 @@ public:
 private:
     static constexpr double listLasts = 60;             // seconds; after that, the next load requests a new list
     static constexpr int patience = 8;                  // timeout for the list in seconds: a player may be waiting
-    static constexpr int filePatience = 120;            // for each file, on a slow connection
+    static constexpr int filePatience = 120;            // timeout for each file in seconds: the connection may be slow
 
     struct File {
         std::string name, md5, bytes;

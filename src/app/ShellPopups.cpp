@@ -25,7 +25,7 @@ static bool OpenMarketPage() {
 
 // ---- messages from the game server
 
-// Shows a downloaded picture: nothing until it has arrived, and the template's own if it never does.
+// Shows no picture until the download ends; then the downloaded one, or the template's own if the download has failed.
 static Task<> ShowPicture(Ref<Image> image, std::string url) {
     image->object->SetActive(false);
     WebReply reply{.result = WebResult::connectionError, .error = "not an https address"};

@@ -41,7 +41,7 @@ public:
 class AppStartScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartScreen"};
-    Ref<SceneObject> logoEn, logoRu, gift;              // the gift for connecting
+    Ref<SceneObject> logoEn, logoRu, gift;              // gift: shows that connecting to the social network is rewarded
     Ref<Btn> playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn;
     FIELDS(logoEn, logoRu, gift, playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn)
 

@@ -50,7 +50,8 @@ static Task<> AskToUpdate(const InitialLoadResult& load) {
     AppLoadingScreen::FadeLogo(true);
 }
 
-// For a save that can neither be read nor set aside: continuing without it would overwrite it.
+// Called if the save can neither be read nor set aside, because continuing without it would overwrite it. Ends when the player wants to
+// try again.
 static Pending<> AskAboutStuckSave() {
     CompletionSource<> retry;
     MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn",
@@ -76,7 +77,7 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
-        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the question below, as no player is loaded
+        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the questions below: no player is loaded
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);
@@ -149,7 +150,7 @@ Task<> StartScreenState::Open() {
     ShowStartScreen();
 }
 
-// Reports which link the player followed to a game inside a social network.
+// If the game runs inside a social network, reports the link that led the player to it.
 void StartScreenState::ReportInstallReferrer() {
     if (!game.platform.UserData) return;
     const JsUserDataDto& data = *game.platform.UserData;
@@ -173,7 +174,7 @@ void StartScreenState::ShowStartScreen() {
                                         .onPlayButtonShown = [this] { LoadEvents(); },
                                         .onLevelEditorClicked = {},
                                         .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
-    if (Content::HasScene(LevelEditorState::scene))     // not every build has it
+    if (Content::HasScene(LevelEditorState::scene))     // not every build has the editor
         callbacks.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
     game.startScreen->InitAndShow(game.app, std::move(callbacks));
 }
@@ -215,5 +216,5 @@ void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1))
         return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
-    game.GoToTown(nullptr);                             // for a new player, its scene isn't loaded yet
+    game.GoToTown(nullptr);                             // a new player's town isn't loaded yet
 }

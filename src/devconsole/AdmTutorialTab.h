@@ -19,6 +19,6 @@ private:
     void ToggleField(const std::string& name, bool value, std::function<void(Player&, PlayerTutorial&)> action);
 
     IntArrayField houseComixShownField{"House comix shown:"};
-    std::string tutorialStepSelected;                   // applied by "change player"
+    std::string tutorialStepSelected;                   // applied by the button "change player"
     std::set<std::string> toggledFields;                // changed, but not applied yet
 };

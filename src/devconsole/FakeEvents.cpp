@@ -239,7 +239,7 @@ void FakeEvents::GuiDuration() {
     Field("duration", [&] {
         int& minutes = evt->duration ? evt->duration->minutes : evt->duration.emplace().minutes;
         std::string shown = fmt::format("{} min", minutes);
-        Gui::TextField(shown, {.width = 200});          // only shown
+        Gui::TextField(shown, {.width = 200});          // read-only
         if (!evt->fake) return;
         if (Gui::Button("= 1 hour", {.width = 120})) {
             evt->duration = {60, false};

@@ -4,7 +4,7 @@
 
 class Match3ReplayUI;
 
-// A row of the list below.
+// A row in the list of replays.
 class Match3ReplaySlot : public UiBase {
 public:
     Ref<UniversalButton> _play, _delete;

@@ -4,7 +4,7 @@
 #include "engine/Math.h"
 #include "match3/board/LayerRow.h"
 
-// The pictures that the game's template of a layer names: its look, such as "crate-{level}", and a mark that can be on it.
+// The pictures of a layer, as named in the game's template for it: its look, such as "crate-{level}", and a mark that can be on it.
 struct LayerLook {
     std::string look, mark;
     int highestLevel = 0;                   // the highest level with a picture; higher ones use the same. 0: it has no levels
@@ -24,7 +24,7 @@ struct LELook {
     bool canBeTransparent = false;
     bool isMirrored = false;
     float angle = 0;
-    std::string text = {};                  // at the same place
+    std::string text = {};                  // written over the picture
     float alpha = 1;
 };
 std::vector<LELook> LooksOf(const LEGrid& grid, Point p);

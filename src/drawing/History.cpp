@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "foundation/JsonRecord.h"
 
-// A step leaves out ends of teleports that have no partner, as a level's text does.
+// A step doesn't contain ends of teleports without a partner. A level's text doesn't, either.
 LEGrid LEHistory::Clone(LEGrid grid) {
     grid.RemoveInvalidTeleports();
     return grid;
@@ -41,7 +41,7 @@ void LEHistory::Add(std::shared_ptr<LevelDrawing> before, const LEGrid& after) {
 bool LEHistory::StepBack(LevelDrawing& drawing) {
     if (index > 0) return Step(drawing, -1);
     if (steps.empty() || drawing.Grid == steps[0].grid) return false;
-    drawing.Grid = last = steps[0].grid;                        // the board was cleared before anything was drawn
+    drawing.Grid = last = steps[0].grid;                        // the board was cleared, which adds no step: restore it
     return true;
 }
 

@@ -7,9 +7,10 @@ public:
     LEHistory() = default;
     explicit LEHistory(const LevelDrawing& drawing) : steps{{Clone(drawing.Grid), {}}}, last(drawing.Grid) {}
 
-    void AddInputAction(const LEGrid& grid);                    // does nothing if it hasn't changed
+    void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
-    void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);   // the same for drawings that a save replaces
+    // The same for the drawings `there`, which are replaced because `drawing` is saved in their place.
+    void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
     size_t Count() const { return steps.size(); }
@@ -21,15 +22,15 @@ public:
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
-    std::vector<LevelDrawing> UnsavedHere() const;              // without those that were replaced elsewhere
-    // Call it when `drawing` was saved. The drawings behind other steps now belong to the same file. `formerText` is the text
-    // that they were drawn on, if the file no longer contains it.
+    std::vector<LevelDrawing> UnsavedHere() const;              // without those that a save has replaced
+    // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text that
+    // they were drawn on, if the file no longer contains it.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
 
 private:
     struct OneStep {
         LEGrid grid;
-        // If the step before belongs to another drawing: the one of the two that isn't shown now.
+        // Set if the previous step belongs to another drawing: the one of these two that isn't shown now.
         std::shared_ptr<LevelDrawing> otherSide;
     };
     static LEGrid Clone(LEGrid grid);
@@ -37,7 +38,7 @@ private:
     bool Step(LevelDrawing& drawing, int way);
     std::vector<OneStep> steps;
     size_t index = 0;
-    LEGrid last;                                                // as it was drawn, including single ends of teleports
+    LEGrid last;                                                // the latest board as it was drawn, including single ends of teleports
     std::vector<std::shared_ptr<LevelDrawing>> unsaved, replaced;
-    std::string unsavedAsJson;                                  // empty if they have changed since
+    std::string unsavedAsJson;                                  // empty if `unsaved` has changed since
 };

@@ -2,7 +2,7 @@
 #include "match3/board/Compatibility.h"
 #include "match3/board/LevelStructure.h"
 
-struct LESize {                                 // of a gold bar; it extends right and down from its cell
+struct LESize {                                 // size of a gold bar, which extends right and down from its cell
     int Width = 0, Height = 0;
     FIELDS(Width, Height)
     friend bool operator==(const LESize&, const LESize&) = default;
@@ -24,7 +24,7 @@ struct LECell {                                 // a position of the drawing wit
 };
 enum class TeleportPointType { In, Out };
 ENUM_NAMES(TeleportPointType, In, Out)
-struct LETeleportData {                         // one end; both have the same index
+struct LETeleportData {                         // one end of a teleport; both ends have the same index
     int Index = 0;
     Point Pos;
     TeleportPointType Type = TeleportPointType::In;
@@ -49,11 +49,11 @@ public:
             for (int y = 0; y < Height; ++y) visit(Point(x, y));
     }
 
-    void CreateCell(Point p);                                   // an empty one
-    void RemoveCell(Point p);                                   // with its piece and teleport; ground and marks stay
+    void CreateCell(Point p);                                   // the new cell is empty
+    void RemoveCell(Point p);                                   // also removes its piece and teleport; ground and marks stay
     void RemoveChip(Point p) { In(p).Type.reset(); }
     void SetType(Point p, ChipTypeStruct type);
-    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // an equal one is moved to the end
+    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // if there is an equal one, moves it to the end
     void RemoveModifierOfType(Point p, const ModifierTypeStruct& modifier);
     void AddWall(Point p, WallInfo wall);
     void RemoveWall(Point p) { In(p).Wall.reset(); }
@@ -63,7 +63,7 @@ public:
     void SetFoxRoad(Point p, FoxDirectionType direction);
     void SetFlag(Point p, bool LECell::* flag, bool value);
     void CreateTeleport(Point p, TeleportPointType type, int index);
-    void RemoveTeleport(Point p);                               // both ends
+    void RemoveTeleport(Point p);                               // removes both ends
     void RemoveInvalidTeleports();                              // all whose index doesn't have exactly one entry and one exit
 
     void RemoveUnfitElements(Point p, CommonCellContentType newType);

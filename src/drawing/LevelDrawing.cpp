@@ -36,7 +36,7 @@ template<class T> auto* Find(Balance<T>& rows, const T& id) {
 }
 template<class T> auto* Find(const Balance<T>& rows, const T& id) { return Find(const_cast<Balance<T>&>(rows), id); }
 
-// All default rows in the usual order, with the values of the level's rows. Rows and levels that only the level has are kept.
+// Returns the default rows in their order, with the values from `rows` or 0. Rows and layer levels that exist only in `rows` are kept.
 template<class T> Balance<T> WithDefaults(const Balance<T>& rows, const Balance<T>& defaults) {
     Balance<T> all = defaults;
     for (auto& row : all) row.Val1 = row.Val2 = 0;
@@ -173,7 +173,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     Settings = record;
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the maps are in the grid
     Settings.Teleports.reset();
-    // Stored by its position in the grid, like everything else.
+    // The charging mechanism's position is also counted in the grid, not in the level's own rectangle.
     if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);

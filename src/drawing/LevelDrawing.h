@@ -8,7 +8,8 @@ struct LevelDrawing {
     LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
     LevelStructure opened;                      // if its board is empty, the level is new
     Point corner;                               // position of the opened board in the grid
-    std::optional<std::string> ownText;         // text of its file, if another level has replaced it; "" for one from the level server
+    // The former text of its file, if the file contains another level now; "" for a level from the level server.
+    std::optional<std::string> ownText;
 
     static LevelStructure CreateDefaultLevelStructure();
     static LevelDrawing New();
@@ -17,7 +18,7 @@ struct LevelDrawing {
     void Reopen(const LevelStructure& record);                  // call it when its file has changed; the board keeps its place
 
     void NormalizeWeights();    // scales the weights: the commonest colour gets 1, as in the campaign's texts; easier to edit by hand
-    LevelStructure Result() const;              // throws if there is no cell
+    LevelStructure Result() const;              // throws if the board has no cell
     Point Growth() const;                       // position of the opened board's corner in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
     void Follow(const LevelDrawing& saved);  // adopts the number and group of that drawing, and its file unless this one has its own text

@@ -71,7 +71,7 @@ struct LevelQueryResp {
 struct LevelDataDto {
     int id = 0, bundleEvent = 0, levelNum = 0;
     int16_t version = 0;
-    std::string minClientVersion, data;         // the record as JSON
+    std::string minClientVersion, data;         // data: the level's record as JSON
     FIELDS(id, bundleEvent, levelNum, version, minClientVersion, data)
 };
 struct LevelDataResp {
@@ -93,7 +93,7 @@ struct LevelPostResp {
     bool IsAnswer() const { return id > 0; }
 };
 
-struct GameStatReqEntry {                       // a test game
+struct GameStatReqEntry {                       // statistics of a test game
     DateTime started, finished;
     int levelNum = 0, levelVersion = 0, turnsTotal = 0, turnsTaken = 0, turnsLeft = 0, turnsContinued = 0;
     bool complete = false, win = false;

@@ -68,7 +68,7 @@ WebReply LevelStore::Auth(const LoginReq& request) {
 
 // ---- levels
 
-// Also reads texts that designers have changed in the meantime.
+// Reads the campaign's texts. Later calls read only those that designers have changed since then.
 void LevelStore::ReadCampaign() {
     const auto first = Resources::FindFile(AppLevels::TextFile(1));
     if (!first) return;

@@ -12,7 +12,7 @@ public:
     // `folder`: for drafts and test games. If it is empty, none are stored, and any password is accepted.
     explicit LevelStore(std::string folder = "");
     WebReply Answer(const WebRequest& request);         // uses only the path of the URL, whatever the host
-    void EndLogins() { tokens.clear(); }                // of all users, for tests
+    void EndLogins() { tokens.clear(); }                // logs out all users, for tests
 
 private:
     struct Stored {
@@ -31,6 +31,6 @@ private:
     void ReadDrafts();
 
     const std::string folder;
-    std::map<int, Stored> levels;                       // by id; for a campaign level, that is its number
+    std::map<int, Stored> levels;                       // by id; the id of a campaign level is its number
     std::map<std::string, const StaffDto*> tokens;
 };

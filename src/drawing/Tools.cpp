@@ -81,7 +81,8 @@ LEAction SetModifier(ModifierType type, int level = 1) {
         "the same",
     };
 }
-// Each click puts the next of these forms into the cell; after the last one comes none. Another form of the same type is replaced.
+// Each click replaces the cell's layer by its next form; after the last form, a click removes it. Other forms of the same type are
+// replaced, too.
 LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
     const ModifierType type = forms[0].Type;
     return {

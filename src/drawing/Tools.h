@@ -15,7 +15,7 @@ ENUM_NAMES(ToolGroup, Cells, Pieces, Bonuses, Layers, Ground, Marks)
 
 // A tool of the palette. LETools() lists all of them, one row each.
 struct LETool {
-    const char* control;                                        // the palette's button
+    const char* control;                                        // name of its button in the palette
     ToolGroup group;
     const char* kind;                                           // selects its picture, see GetChipIconSpritePath
     const char* name;
@@ -27,14 +27,14 @@ struct LETool {
 };
 const std::vector<LETool>& LETools();
 const LETool& ToolOf(std::string_view control);
-std::string GetChipIconSpritePath(std::string_view type);       // of a piece, a layer or a tool's kind
+std::string GetChipIconSpritePath(std::string_view type);       // `type`: a piece, a layer or a tool's kind
 
 // The pointer over the board, in one frame.
 struct LEPointer {
     Point cell = Point::NaN();                                  // NaN off the board
     bool left = false, right = false;                           // whether the button is held
     float wheel = 0;
-    bool isBlocked = false;                                     // a panel is in the way
+    bool isBlocked = false;                                     // a panel covers the board there
 };
 
 // Keeps the current tool and applies it. A held button acts once on each cell that the pointer enters.
@@ -47,5 +47,5 @@ public:
 private:
     const LETool* state = nullptr;
     Point oldMousePos = Point::NaN();                           // where the stroke was last; NaN: off the board, or over a panel
-    bool isHeld = false, beganOnPanel = false;                  // of the current press
+    bool isHeld = false, beganOnPanel = false;                  // both describe the current press of a mouse button
 };

@@ -16,10 +16,10 @@ void Reset();                                   // to the state at program start
 double Time();                                  // game seconds since the start
 float FrameTime();                              // game seconds of this frame
 double RealTime();                              // real seconds since the start
-float RealFrameTime();                          // of this frame, neither capped nor scaled
-float SmoothFrameTime();                        // the same, smoothed over some frames
+float RealFrameTime();                          // real seconds of this frame, neither capped nor scaled
+float SmoothFrameTime();                        // RealFrameTime, smoothed over some frames
 int64_t Frame();                                // number of this frame, from 1
-int FixedSteps();                               // due in this frame
+int FixedSteps();                               // number of fixed steps that are due in this frame
 
 float TimeScale();
 void SetTimeScale(float scale);

@@ -41,7 +41,7 @@ static void Tell(const std::string& message) {
     else EngineLog::Write(LogLevel::error, "Content", message);
 }
 
-// Waits for at least a frame, or as long as the test's script says, as if for a remote server. Then awaits the real source, if any.
+// Simulates the delay of a remote server: at least one frame, or as long as a test's script says. Then awaits the real source, if any.
 static Task<> Travel(std::string address, LoadState& state) {
     Answer answer = script ? script(address) : Answer{};
     const double begun = Clock::Time();
@@ -111,7 +111,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // otherwise all is here, and this machine is slow
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // otherwise all files are here, and unpacking is slow
                 throw IoError(address + " did not arrive");
         }
     }

@@ -50,7 +50,7 @@ public:
     };
     explicit Loading(std::shared_ptr<Value> value) : AnyLoading(value) {}
     const T& Result() const { return static_cast<Value&>(*state).result; }         // empty unless the load has succeeded
-    void Release() { static_cast<Value&>(*state).result = T{}; }                   // drops the result, for all copies of this
+    void Release() { static_cast<Value&>(*state).result = T{}; }                   // drops the result, for all copies of this Loading
 };
 
 struct FontFace {

@@ -34,7 +34,7 @@ int64_t LocalTicks() {
     return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
 }
 int64_t UtcOffsetSeconds() {
-    constexpr std::time_t quarter = 91 * 86'400;            // standard time lasts longer, so one of the four moments is in it
+    constexpr std::time_t quarter = 91 * 86'400;            // seconds; standard time lasts longer, so the loop can't skip it
     std::time_t moment = std::time(nullptr);
     std::tm local{};
     for (int i = 0; i < 4; ++i, moment += quarter)

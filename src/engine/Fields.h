@@ -24,7 +24,7 @@ struct FieldKey {
 // T, with the constness of Self.
 template<class Self, class T> using LikeConst = std::conditional_t<std::is_const_v<Self>, const T, T>;
 
-struct FieldMark {};            // a second FIELDS in a derived class makes the conversion to this ambiguous
+struct FieldMark {};            // makes a second FIELDS in a derived class an error: the conversion to FieldMark is then ambiguous
 
 #define FIELDS(...)                                                                                                           \
     struct FieldsHere : FieldMark {};                                                                                         \

@@ -82,7 +82,7 @@ private:
         Edit().push_back({id, std::move(owner), isOwned, std::move(function)});
         return id;
     }
-    // Returns the list for changes, without callbacks whose owner is gone. A call in progress keeps the old list: this is a copy.
+    // Returns the list to be changed, without callbacks whose owner is gone. During a call it is a copy, since the call uses the old one.
     std::vector<Entry>& Edit() {
         if (!list) list = std::make_shared<std::vector<Entry>>();
         else if (list.use_count() > 1) list = std::make_shared<std::vector<Entry>>(*list);

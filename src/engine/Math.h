@@ -70,7 +70,7 @@ struct Rect {
 
 // Converts points from one object's space to another's: scales, rotates and moves them, in this order.
 struct Matrix {
-    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;     // x' = a x + c y + x0, y' = b x + d y + y0
+    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;     // maps (px, py) to (a px + c py + x, b px + d py + y)
     static Matrix Of(Vec2 position, float angle, Vec2 scale);
     constexpr Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
     constexpr Matrix operator*(const Matrix& m) const {

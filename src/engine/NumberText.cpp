@@ -6,7 +6,7 @@
 
 namespace NumberText {
 
-// For a number out of the type's range: true if it is too close to 0 (it is then read as 0), false if it is too far from it.
+// For a number outside the type's range: returns true if it is too close to 0 (and is read as 0), false if it is too large.
 static bool IsTiny(std::string_view text) {
     const size_t e = text.find_first_of("eE");
     const std::string_view digits = text.substr(0, e);

@@ -24,9 +24,9 @@ std::vector<std::string> ScenePages(std::string_view path);     // the atlas gro
 bool HasScene(std::string_view path);
 bool Has(std::string_view path);                                // a template, a scene or a file
 
-std::optional<std::string> LoadText(std::string_view file);     // text or binary; path inside a content folder: "style.json"
+std::optional<std::string> LoadText(std::string_view file);     // a text or binary file of a content folder: "style.json"
 std::optional<std::string> FindFile(std::string_view file);     // its path on this machine
-std::vector<std::string> ListFiles(std::string_view folder);    // all files below it, relative to it, sorted
+std::vector<std::string> ListFiles(std::string_view folder);    // paths of all files below it, relative to it, sorted
 
 // Files in earlier folders take precedence. The program sets the folders at start-up; tests set their own.
 std::vector<std::string> SetFolders(std::vector<std::string> folders);      // returns the previous ones

@@ -50,7 +50,7 @@ static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& e
 }
 
 std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
-    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // `top` only passes the result on to the Pending
+    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // `top` is always resumed: it sets the Pending's result
     if (error) LogUnlessCancelled("Task", error);
     return std::noop_coroutine();
 }
@@ -133,7 +133,7 @@ LoopWait::~LoopWait() {
     if (ticket) QueueOf(phase).erase(ticket);
 }
 
-// The condition may end the task that waits for it, which destroys `wait`.
+// Checks the condition of `wait`. That may end the waiting task and so destroy `wait`; it still exists if its ticket is in the queue.
 static bool Ask(uint64_t ticket, LoopWait& wait) {
     auto condition = std::move(wait.condition);
     bool holds = false;

@@ -45,7 +45,8 @@ private:
     void End();
 };
 
-// The point where a task is suspended. It is part of the task's coroutine frame; when that is destroyed, it leaves its waiting list.
+// The point where a task is suspended: an entry in a list of waiting tasks. It is part of the task's coroutine frame, and leaves the list
+// when that is destroyed.
 struct TaskWaiter {
     std::coroutine_handle<> at;
     TaskChain* chain = nullptr;
@@ -58,7 +59,7 @@ struct TaskPromiseBase {
     std::coroutine_handle<> awaitedBy = std::noop_coroutine();
     std::exception_ptr error;
 
-    std::coroutine_handle<> Next() noexcept;    // what to resume when this has ended; nothing if its owner is gone
+    std::coroutine_handle<> Next() noexcept;    // the coroutine to resume when this task has ended; none if its owner is gone
 
     struct Finish {
         bool await_ready() noexcept { return false; }
@@ -172,7 +173,7 @@ public:
     };
     Waiter operator co_await() const { return Waiter(state); }
 
-    static Pending Done() requires std::is_void_v<T> {              // one that is done from the start
+    static Pending Done() requires std::is_void_v<T> {              // a Pending that is done from the start
         Pending ready(std::make_shared<PendingState<T>>());
         ready.state->done = true;
         return ready;

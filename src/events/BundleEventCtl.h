@@ -70,5 +70,5 @@ private:
     std::set<int> activeEventIds;                                   // events that needn't begin again here: shown already, or broken
     std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
-    bool eventPopupsQueueFinished = false;                          // every event was asked for a popup once; later ones open immediately
+    bool eventPopupsQueueFinished = false;                          // each event was asked once for a popup; later popups open directly
 };

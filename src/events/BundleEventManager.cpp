@@ -52,8 +52,8 @@ void BundleEventManager::StartMetaLoader() {
     });
 }
 
-// Events in the last visit's copy may have been postponed or cancelled since. So until the server has been asked, no new event begins;
-// only those that the player has already begun continue.
+// Events in the file kept from the last visit may have been postponed or cancelled since. So until the server has been asked, no new event
+// begins; only those that the player has already begun continue.
 void BundleEventManager::ActivateEvents() {
     if (auto& events = app.game->events.loaded) packs.GiveTo(*events, app.player());
     app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app, !isAsking); });
@@ -77,7 +77,7 @@ void BundleEventManager::UseCalendar() {
     Use(made);
 }
 
-// An empty object means that there are no events. Any other object without "events" has come from something else at that address.
+// An empty object means that there are no events. Any other object without "events" isn't an events file: something else has replied.
 static JsonValue ParseFile(const std::string& text) {
     JsonValue file = JsonValue::Parse(text);
     if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("This is no events file");
@@ -140,7 +140,7 @@ void BundleEventManager::Use(const JsonValue& file) {
 
     app.changes->InOneSave([&] {
         app.game->events.loaded = std::move(metas);
-        // Not with the last visit's copy: the server may have extended an old event.
+        // Not while the file kept from the last visit is used: the server may have extended an old event.
         if (!isAsking && !std::exchange(isCleaned, true)) app.commands->ExecuteOrFail(CleanEventsCommand());
         ActivateEvents();
     });

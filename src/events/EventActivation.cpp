@@ -22,7 +22,7 @@ Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime no
     const Answer answer = CanActivateNewEvent(meta, now, app.player());
     if (answer.IsLeft()) return answer;
     const EventKind* kind = FindEventKind(meta.tpe);
-    // An unknown type would count levels and log warnings without ever having a button.
+    // Otherwise an event of an unknown type would count levels and log warnings without ever having a button.
     if (!kind) return "nobody plays this type";
     if (std::string refusal = kind->refusal ? kind->refusal(app) : ""; !refusal.empty()) return refusal;
     const BundleEventMeta* same = kind->severalAtOnce ? nullptr : app.game->events.GetFirstActive(meta.tpe, app.player(), now);

@@ -32,4 +32,4 @@ std::vector<EvtType> EventKinds();                              // in the order 
 
 // Whether the event needs its button and popup: it is running, or its prize is waiting.
 bool IsEventOnShow(const ActiveEventMeta& event);
-bool HasEventEnded(const ActiveEventMeta& event);               // by its time; a prize may still be waiting
+bool HasEventEnded(const ActiveEventMeta& event);               // true after its end, even if a prize is still waiting

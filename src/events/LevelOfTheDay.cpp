@@ -52,7 +52,7 @@ void LevelOfTheDayEventBtn::UpdateBtn() {
     ShowMark(HasPrize() || hasNewLevel);
 }
 
-// ---- a day
+// ---- one day of the pier
 
 static int DayLookOf(int step) { return step % 4 + 1; }            // there are four kinds of lanterns and gifts
 static UILocalizedTextData DayTitle(int step) {
@@ -76,7 +76,7 @@ const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
     return static_cast<const RectTransform&>(*look.gift->transform);
 }
 
-// ---- the pier
+// ---- the popup with the pier
 
 LevelOfTheDayPopup& LevelOfTheDayPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;

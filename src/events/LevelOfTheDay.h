@@ -11,7 +11,7 @@ struct LevelOfTheDayStateInfo {
     static bool IsEventBtnVisible(const EventState& state);         // there is still something to win today
     // True while a prize waits.
     static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }
-    static std::vector<Reward> GetStepRewards(int step);            // from 0
+    static std::vector<Reward> GetStepRewards(int step);            // steps count from 0
     static void BringUpToDate(App& app, int eventId);               // moves the player's state on to today's level
 };
 
@@ -62,7 +62,7 @@ public:
     FIELDS_ON(ScenePopup, title, timer, closeBtn, stepsContainer, todayLight, scrollView, bottomBanner)
 
     LevelOfTheDayPopup& Init(App& newApp, const BundleEventMeta& meta);
-    int GetActiveStep() const;                          // the one to show as current
+    int GetActiveStep() const;                          // the step to show as the current one
     void OnLateUpdate() override;
     void OnGui() override;
 

@@ -23,7 +23,7 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- turning
 
-// The pointer's angle while one of the wheel's handles pushes it, for some angles of the wheel; in degrees.
+// How far one of the wheel's handles pushes the pointer aside, for some angles of the wheel; in degrees.
 struct Push {
     float wheel, pointer;
 };
@@ -107,7 +107,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
     ShowProgress(shownProgress, false);
     InvokeRepeating(1, 1, [this] {
         UpdateLockTimer();
-        // A new day has begun, a video has become available or unavailable, or the lock has ended.
+        // Updates the buttons when a new day has begun, a video has become available or unavailable, or the lock has ended.
         const bool isAvailable = spinStrategy->IsAvailableAndNotCapped(ServerTime::GetUtcNow());
         if (wheelState == (isAvailable ? WheelState::locked : WheelState::videoAvailable) ||
             (capEndTime && *capEndTime <= Clock::RealTime()))
@@ -221,7 +221,7 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
     const auto& won =
         *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
-    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize comes out there
+    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize flies out of the sector's icon
     co_await Until(screen);
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {

@@ -14,7 +14,7 @@ class ObstacleTilePref : public EventSystemListener {
 public:
     const ExpeditionTile* tile = nullptr;
     TilePos position;
-    bool interactable = false;                          // its block is open
+    bool interactable = false;                          // true if its block is open
     Ref<GridCtl> grid;
     void OnPointerClick(PointerEvent& event) override;
     bool IsSeenAt(Vec2 screenPoint) const;              // whether its picture is opaque there

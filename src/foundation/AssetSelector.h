@@ -33,7 +33,7 @@ public:
     using Handle = Loading<Ref<SceneObject>>;   // its result is the copy that is shown
     using OnComplete = std::function<void(const std::optional<Handle>&)>;
 
-    std::vector<std::string> templates;         // their addresses
+    std::vector<std::string> templates;         // addresses of the variants' templates
     Optional<SceneObject> targetContainer;      // the parent of the variant that is shown
     FIELDS(templates, targetContainer)
 
@@ -53,7 +53,7 @@ private:
 class AssetSelectorSprite : public Component {
 public:
     using Handle = Loading<SpriteRef>;
-    std::vector<std::string> sprites;           // their addresses
+    std::vector<std::string> sprites;           // addresses of the variants' pictures
     Optional<Image> targetImage;
     FIELDS(sprites, targetImage)
 

@@ -24,7 +24,7 @@ public:
     using Record = std::vector<std::string>;
 
     explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"');     // the text must outlive the parser
-    bool Next(Record& record);                              // false at the end
+    bool Next(Record& record);                              // false at the end of the text
     static std::vector<Record> Parse(std::string_view text, char delimiter = ',', char qualifier = '"');
 
 private:

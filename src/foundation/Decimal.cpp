@@ -17,7 +17,7 @@ bool Decimal::TryParse(std::string_view text, Decimal& value) {
     const bool negative = at < end && *at == '-';
     if (at < end && (*at == '-' || *at == '+')) ++at;
     Decimal read;
-    int exponent = 0;                               // of the last digit kept
+    int exponent = 0;                               // power of ten of the last digit kept
     bool any = false, behindPoint = false;
     for (; at < end && (*at == '.' || (*at >= '0' && *at <= '9')); ++at) {
         if (*at == '.') {

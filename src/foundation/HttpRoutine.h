@@ -36,7 +36,7 @@ private:
     bool SimulateNetworkError(const std::string& url);
 
     Log logger;
-    int requestCounter = 0;                             // the last id given; the first is 1
+    int requestCounter = 0;                             // id of the last request; the first one has 1
     std::map<std::string, int> networkErrorSimulatedUrls;
 };
 

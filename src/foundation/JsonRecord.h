@@ -209,11 +209,11 @@ public:
     }
     bool TakeWord(std::string_view word);
     bool Bool();
-    std::string_view Text(std::string& store) {                     // in quotes
+    std::string_view Text(std::string& store) {                     // reads a text in quotes
         Need('"', "a text was expected");
         return JsonText::ReadText(at, end, store);
     }
-    std::string_view Name(std::string& store) {                     // of a member, with the colon after it
+    std::string_view Name(std::string& store) {                     // reads the name of a member and the colon after it
         Need('"', "a name in quotes was expected");
         std::string_view name = JsonText::ReadText(at, end, store);
         Need(':', "a colon was expected");

@@ -10,7 +10,7 @@
 struct PlatformFlags {
     bool dev = false;
     bool editor = false;
-    bool zqEditorOnly = false;         // only the level editor
+    bool zqEditorOnly = false;         // a build that contains only the level editor
     bool amazon = false;               // an Android build for that store
     bool android = false;
     bool ios = false;

@@ -73,7 +73,7 @@ private:
                 else log.error("Unhandled exception", error);
             }
             if (retryDelay) co_await Seconds(std::isnan(*retryDelay) ? 0 : std::floor(std::clamp(*retryDelay, 0.f, 2147483520.f)));
-            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();    // else a value that stays freezes the game
+            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();    // a value left there would freeze the game
         }
     }
 

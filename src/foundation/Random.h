@@ -17,7 +17,7 @@ public:
     virtual ~IRandom() = default;
     virtual uint32_t GetSeed() const = 0;
     virtual void SetSeed(uint32_t seed) = 0;            // restarts the sequence
-    virtual uint32_t GetCycle() const = 0;              // draws since then
+    virtual uint32_t GetCycle() const = 0;              // number of draws since the seed was set
     virtual void Reset() = 0;
     virtual double NextDouble() = 0;
     virtual int NextRange(int min, int max) = 0;

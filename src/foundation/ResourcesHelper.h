@@ -5,8 +5,8 @@
 // Creates copies of content that ships with the game, by resource path. If something is missing, it throws or logs an error.
 namespace ResourcesHelper {
 
-SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws when there is none
-SceneObject& InstantiateUITemplate(const std::string& ui);                  // below "Prefabs/Ui/"
+SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws if there is no such template
+SceneObject& InstantiateUITemplate(const std::string& ui);                  // ui: path below "Prefabs/Ui/"
 
 // Both add a copy as a root of the scene. The first puts it where the original is in the world; the second keeps the original's position
 // relative to its parent, which now counts from the world's origin.

@@ -23,7 +23,7 @@ static void Blank(JsonValue& json) {
                                        : fmt::format("{} characters, but no text", value.ToText().size());
             else Blank(value);
         }
-        // Operations of the journal have the member's name at the end of "path", and its value in "value".
+        // Entries in the journal of the player's changes have the member's name at the end of "path", and its value in "value".
         const JsonValue* path = json.Find("path");
         if (path && path->IsText() && json.Find("value") && IsSecret(std::string_view(path->Text()).substr(path->Text().rfind('/') + 1)))
             json["value"] = "***";

@@ -22,7 +22,7 @@ namespace SecureBundleLib {
 
 struct FileMeta {
     std::string name;
-    int32_t offset = 0, length = 0;                     // of the stored file, from the end of the directory
+    int32_t offset = 0, length = 0;                     // place of the stored file, counted from the end of the directory, and its size
 };
 
 std::string ReadFromBundle(std::string_view resourcePath, std::string_view fileName);

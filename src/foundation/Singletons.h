@@ -55,7 +55,7 @@ public:
         return *instance;
     }
     static void Destroy() {
-        if (instance) SceneObject::Destroy(*instance);  // its object stays
+        if (instance) SceneObject::Destroy(*instance);  // the object that the component was on stays
         instance = nullptr;
     }
 

@@ -23,7 +23,7 @@ public:
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 
-    static TaskTrigger Complete();                      // one that never makes a task wait
+    static TaskTrigger Complete();                      // returns a trigger that never makes a task wait
 
 private:
     struct State;

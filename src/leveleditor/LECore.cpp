@@ -86,7 +86,7 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
 // When the program starts, the newest drawing comes last instead.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
-    if (!begins) Keep();                                // the drawing that leaves the screen comes back with its level
+    if (!begins) Keep();                                // stored, so that the drawing returns when its level is opened again
     if (!begins && !isSaved) leftBehind = source;
     if (leftBehind == from) leftBehind.reset();
     const std::optional<KeptDrawing> kept = Kept(from);
@@ -202,7 +202,7 @@ void LECore::Write() {                                  // called in every frame
     AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()),
                 Flush::later);
 }
-// Keeps everything that is stored there in the undo history.
+// Called before the drawing is saved at `there`. Keeps everything that is stored at that place in the undo history.
 void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
     const std::optional<KeptDrawing> kept = there == source ? std::nullopt : Kept(there);
     std::vector<LevelDrawing> replaced = kept ? kept->Unsaved() : std::vector<LevelDrawing>();

@@ -75,7 +75,7 @@ public:
     // `level` differs from the tested one if the test play has continued with another level. `place` is where that level is stored;
     // empty: it came from the game itself.
     void OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place, std::shared_ptr<const GameStatistics> statistics);
-    void TakeResult();                                  // adds the last test play to gameStats; call when its board is gone
+    void TakeResult();                                  // adds the last test play to gameStats; call when its board is closed
 
     void Update(const LEPointer& pointer);
     void Keep();                                        // writes the drawing to disk if it has changed

@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // the stage, on the server, of the level with which the test play has continued
+    std::string playedStage;                            // if the test play goes on with another level: that level's server stage
     Owner tasks;
 };
 

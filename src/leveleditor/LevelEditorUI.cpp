@@ -142,7 +142,7 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // Every field counts as left: if its number is deleted later on, the value that is saved or played now comes back.
+    // Treats every field as left. If its number is deleted later on, the value that is saved or played now returns.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());
@@ -183,7 +183,7 @@ void LevelEditorUI::AddCommands() {
     moves->onChanged.Add(this, [this](const std::string& text) {
         core->Settings().MovesCount = TextParser::Int(text).value_or(movesBefore);
         core->Changed();
-        mainParamsPanel->OnOtherValues();               // it also shows the moves
+        mainParamsPanel->OnOtherValues();               // this panel also shows the moves
     });
 }
 
@@ -261,7 +261,7 @@ void LevelEditorUI::UseKeys() {
 // ---- display
 
 void LevelEditorUI::ShowValues() {
-    messagePanel->HideIfNeed();                         // like the note, it was about the previous drawing
+    messagePanel->HideIfNeed();                         // its message, like the note, was about the previous drawing
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     ShowMoves();

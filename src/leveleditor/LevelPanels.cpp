@@ -99,7 +99,7 @@ void TaskListPanel::OnUpdate() {
         const auto goals = LevelTasksProgress::GoalsOf(drawing.Result());
         for (size_t i = 0; i < std::min(goals.size(), amounts.size()); ++i)
             if (amounts[i]) amounts[i]->SetText(std::to_string(goals[i].InitialAmount));
-    } catch (const std::exception&) {                   // no cell yet, or a goal without its number
+    } catch (const std::exception&) {                   // the board has no cell yet, or a goal lacks its number
     }
 }
 

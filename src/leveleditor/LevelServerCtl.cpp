@@ -86,7 +86,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
     const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
     try {
         other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
-    } catch (const std::exception& error) {             // can't be edited anyway, so it may be replaced without undo
+    } catch (const std::exception& error) {             // an unreadable draft is of no use, so it may be replaced without undo
         logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
         co_return other;
     }
@@ -97,7 +97,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
 
 Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
-    const LECore::Upload upload = core.StartUpload();           // as it is now, whatever the designer does next
+    const LECore::Upload upload = core.StartUpload();           // a copy: later changes don't affect it
     const LevelStructure& level = upload.level;
     const std::string picture = ToBase64(LevelPicture(level));  // painted now: during a test play no other board can be built
     co_await CheckAndLoadProjectData();

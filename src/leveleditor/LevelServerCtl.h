@@ -37,9 +37,9 @@ private:
         int id = 0;                                     // 0: there is none
         std::optional<LevelDrawing> drawing;            // empty: it can't be read
     };
-    // The designer's own draft of this level, unless it is the opened one.
+    // Returns the designer's newest draft of this level on the server, unless it is the opened one or has the same content.
     Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;
-    Task<> LoadList();                                  // so that `back` and `forward` work before the browser was opened
+    Task<> LoadList();                                  // of the browser, so that `back` and `forward` work before it was opened
     bool isSaving = false, isStepping = false;
     std::optional<LECore::Upload> lost;                 // an upload without a reply: the server may have stored it all the same
     Owner background;                                   // tasks that continue when the screen closes

@@ -26,7 +26,7 @@ static std::string StateFile() { return Files::DataFolder() + "/level-server-ser
 
 LevelServerService& LevelServerService::Instance() {
     static std::unique_ptr<LevelServerService> service;
-    static std::string madeFor;                         // tests and screenshot runs switch to other folders, and need a new service there
+    static std::string madeFor;                         // its folder and server: tests and screenshot runs switch to others
     const std::string wanted = Files::DataFolder() + " " + GameSettings::Get().levelServer;
     if (!service || madeFor != wanted) {
         service = std::make_unique<LevelServerService>();
@@ -132,7 +132,7 @@ Task<> LevelServerService::DoAuthRequest() {
 Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
     const int64_t now = Clock::Frame();
-    int64_t turn = now + 1;                             // a later frame, as with a real server
+    int64_t turn = now + 1;                             // the reply arrives in a later frame, as from a real server
     if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);     // paints one per frame
     while (Clock::Frame() < turn) co_await NextFrame();
     co_return store.Answer(request);

@@ -40,7 +40,7 @@ public:
     // All of these throw one of the errors above, or another IoError with the server's reason.
     Task<> Authorize(std::string newLogin, std::string newPassword);
     void Logout();
-    Task<ProjectData> GetProjectData();                 // its groups: number 1 first, then the newest
+    Task<ProjectData> GetProjectData();                 // with its groups sorted: number 1 first, then the newest
     Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
     Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
     Task<LevelDataResp> GetLevelData(int id, std::string hash);

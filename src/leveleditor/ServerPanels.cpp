@@ -102,7 +102,7 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
         const auto chosen = std::ranges::find_if(items, isChosen);
         dropdown.Select(chosen == items.end() ? 0 : static_cast<int>(chosen - items.begin()));
     };
-    // First the designer's own drafts, later the last choice. Its position is searched, because colleagues may have added groups.
+    // At first, selects the designer's own drafts, later the last choice. That is searched, because colleagues may have added groups.
     const bool isFirst = !stage;
     fill(*stageStaffDropdown, stageStaffs, [&](auto& item) {
         return isFirst ? item.staff && item.staff == LevelServerService::Instance().StaffId() : item.stage == stage && item.staff == staff;
@@ -135,7 +135,7 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
-    if (!IsShowed()) co_return InitAndShow(*ctl);       // called again after a login
+    if (!IsShowed()) co_return InitAndShow(*ctl);       // after a login, which has closed the browser
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
                &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;

@@ -30,9 +30,9 @@ public:
 
     PlayerLives::TimeContext GetActiveTownLivesContext() const;
 
-    // The cohort is drawn at the start of the game and saved with the next command.
+    // The player's half in the A/B test is drawn at the start of the game and saved with the next command.
     void AssignCohort(int testId, int cohort);
-    // The mode follows the event's end date, so it isn't saved.
+    // Whether the wooden-lives mode is on depends on the end date of its event, so it isn't saved.
     void SetWoodenLivesActive(bool active);
 
 private:

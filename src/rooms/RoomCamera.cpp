@@ -46,7 +46,8 @@ void RoomCamera::Drag() {
     if (Pointer::WentDown()) {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
-        // The ring mustn't slide away under the finger. Other taps, such as a second one on OK, don't stop the camera.
+        // A press on the ring stops the camera, so that the ring doesn't slide away under the finger. Other taps, such as a second
+        // one on OK, don't stop it.
         if (IsOnRing(finger)) glidesTo.reset();
         heldPlace = cam->ScreenToWorld(finger);
     } else if (!Pointer::IsDown()) {

@@ -71,7 +71,7 @@ void RoomDecorAdm::SetSteps(int count) {
         std::ranges::replace(state.steps, 0, 1);
         state.state = RoomDecorState::active;
     });
-    room.decorStepList->SetNoneDecorStates();           // otherwise an opened circle would stay
+    room.decorStepList->SetNoneDecorStates();           // otherwise an open step's popup would stay
     room.RestoreState();
     room.Ui().ToMainState();
     room.Ui().UpdateDecorProgressBar(true);

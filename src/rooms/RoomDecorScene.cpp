@@ -47,7 +47,7 @@ void RoomDecorScene::Init(App& newApp) {
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
     roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
     roomDecorUi->onCouponPaneClicked.Add(this, [this] {
-        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // while a popup is open, the pane is sliding away
+        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // the pane still takes taps while it slides away for a popup
     });
     decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
     decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
@@ -186,7 +186,7 @@ void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
 
 // ---- popups and comics
 
-static const std::string noCoupons = "roomDecorNoCoupons";           // name of this moment in requests for personal offers
+static const std::string noCoupons = "roomDecorNoCoupons";           // names the lack of coupons in requests for personal offers
 
 void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
     if (!needCoupons) {

@@ -61,7 +61,7 @@ void BankIapSlot::OnBuyClicked() {
     app->Get<StatsModule>().OnBankPurchaseClick(cause, slot->iapProduct->productId);
 }
 
-// ---- the rest
+// ---- the button for the whole list, and the coin
 
 void BankButtonNextSlot::Initialize(float delay, float duration, std::function<void()> nextButtonClicked) {
     btnNext->onClick.Add(this, std::move(nextButtonClicked));

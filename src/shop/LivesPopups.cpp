@@ -12,7 +12,7 @@
 #include "ui/services/Shop.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// ---- common parts
+// ---- the common part
 
 PlayerLives::TimeContext LivesPopup::Lives() const { return app->playerProxy.GetActiveTownLivesContext(); }
 
@@ -35,7 +35,7 @@ void LivesPopup::Refresh() {                            // does nothing while an
     if (State() == UITaskState::running && !UpdateValues()) HideAndClose();
 }
 
-// The pictures of large hearts: "lives-some", "lives-some-wooden".
+// Returns the picture of the hearts: `look` itself, such as "lives-some", or "lives-some-wooden" if the town's hearts are wooden.
 std::string LivesPopup::HeartLook(const std::string& look) const {
     const bool isWooden =
         TextureIdFn::GetLivesSprite(app->player().ActiveTownId(), app->Get<WoodenLivesModule>().IsActive()) == "woodenHeart";
@@ -47,7 +47,7 @@ void LivesPopup::SetHeader(Label& label, const TextId0& common, const TextId1& w
     text.Initialize(UILocalizedTextData::WithReplaceTextId(wooden.Key(), "{1}", TextIdFn::LivesName(app->player().ActiveTownId()).Key()));
 }
 
-// ---- some
+// ---- some lives are left
 
 CommonLivesPopup& CommonLivesPopup::Init(App& newApp, ExtraPanelProvider* extraPanelProvider) {
     Fill(newApp, extraPanelProvider);
@@ -65,7 +65,7 @@ bool CommonLivesPopup::UpdateValues() {
     return true;
 }
 
-// ---- all
+// ---- the player has all lives
 
 MaxLivesPopup& MaxLivesPopup::Init(App& newApp, ExtraPanelProvider* extraPanelProvider) {
     Fill(newApp, extraPanelProvider);
@@ -92,7 +92,7 @@ bool MaxLivesPopup::UpdateValues() {
     return true;
 }
 
-// ---- none
+// ---- no life is left
 
 NoLivesPopup& NoLivesPopup::Init(App& newApp, ExtraPanelProvider* extraPanelProvider) {
     Fill(newApp, extraPanelProvider);

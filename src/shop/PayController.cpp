@@ -13,7 +13,7 @@
 
 static const Log logger = Log::create<PayControllerImpl>();
 
-// ---- the start
+// ---- opening the store
 
 void PayControllerImpl::TryInitialize() {
     if (initStarted || !HasStore()) return;

@@ -33,7 +33,7 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 }
 void FacebookModuleImpl::OnInitComplete() {
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb)                         // a page on Facebook needs a login: it asks again after a refusal
+    else if (app.platform.isFb)                         // a page on Facebook needs a login, so a player who refuses is asked again
         Sdk().LogIn(permissions, [self = Ref(this)] {
             if (self) self->Invoke(1, [self] { self->OnInitComplete(); });
         });

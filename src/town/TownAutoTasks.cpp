@@ -96,7 +96,7 @@ UITaskRef TownMain::MakeTask(const AutoTask& maker) {
     }
 }
 
-// Stories wait until the new lives have been explained, unless that popup has failed.
+// Stories wait until the wooden lives have been explained, unless that popup has failed.
 bool TownMain::MayTellStories() const {
     const bool hasFailed =
         std::ranges::any_of(skippedTasks, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });

@@ -42,7 +42,7 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
     auto& popup =
         Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
-    popup.onPlay.Add(this, [this] {                  // called before the popup has closed; otherwise the next story would begin meanwhile
+    popup.onPlay.Add(this, [this] {                  // runs while the popup is still open; once it is closed, the next story could begin
         StopTownActivity();
         ShowUI(false);
         eventHub->Disable();

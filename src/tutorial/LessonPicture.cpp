@@ -15,7 +15,7 @@ void LessonShade::Light(PointGrid<bool> lit, PointGrid<bool> newOpen) {
 }
 void LessonShade::Close() { open = {}; }
 void LessonShade::Draw(Painter& painter) {
-    // Plain shade all around; on the board itself tiles, one over each corner point.
+    // The shade is plain around the board. On the board it consists of tiles, one over each point where the corners of cells meet.
     const float cell = SpriteRenderer::pixelsPerUnit, far = 10'000;
     const float right = static_cast<float>(cells.Width()) * cell, bottom = -static_cast<float>(cells.Height()) * cell;
     const Color plain = Color{shade.r, shade.g, shade.b, shade.a * color.a};
@@ -73,9 +73,9 @@ void LessonPicture::Hide() {
     Tweens::Fade(&Group(), 0, 0.2f);
 }
 
-// ---- places
+// ---- arranging the parts
 
-static constexpr float bubbleBottom = 60, highestBubble = 474;          // above the screen's middle
+static constexpr float bubbleBottom = 60, highestBubble = 474;          // heights above the screen's middle
 
 bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
 
@@ -88,7 +88,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     const Rect safe = SafeAreaProxy::SafeArea();
     constexpr float enough = 250;                       // the height that the speaker needs if her words are beside her
     isLying = BoardPlace::Of(grid).isTall || middle.y - frame.y > enough;
-    if (isLying) {                                      // above or below the board
+    if (isLying) {                                      // the speaker is above or below the board
         const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
         size = std::min((safe.width - 60) / 1330, (high - low - 30) / 353);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
@@ -100,7 +100,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
         width = std::min(room / size - 30, 620.0f);
         static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
-    Tweens::Kill(speaker->transform);                   // it may still be appearing, at the size for the old window
+    Tweens::Kill(speaker->transform);                   // the speaker may still be appearing, at the size for the old window
     speaker->transform->SetLocalScale(size);
     FitBubble();
     mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");

@@ -31,7 +31,7 @@ public:
     FIELDS(blackout, speaker, tail, hand, swipe, mila, bubble, textMessage)
 
     void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // no message: nobody speaks beside the board
-    void Hide();                                        // it fades out and blocks all taps
+    void Hide();                                        // fades everything out, but still blocks all taps
     void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: all taps pass through
     void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; lightsGoals: the goals beside the board, too
 
@@ -44,7 +44,7 @@ public:
     void OnDestroyed() override { LiftGoals(false); }
 
 private:
-    static void LiftGoals(bool isLifted);               // draws them above the shade
+    static void LiftGoals(bool isLifted);               // draws the goals above the shade
     CanvasGroup& Group() const { return object->Need<CanvasGroup>(); }
     Sequence MoveHand(Vec2 from);
     void FitBubble();

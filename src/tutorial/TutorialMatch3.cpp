@@ -138,8 +138,8 @@ void TutorialMatch3::OnUpdate() {
     if (!picture->IsInPlace()) Arrange();
     if (button && !IsOffered()) NextStep();             // the trick was unlimited for a time, which is over now
     else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
-    // A trick has been used when trick mode ends. Only then, because the hand needs two taps: one picks up a piece, the other swaps
-    // it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.
+    // A trick counts as used when trick mode ends, not at the first tap: the trick "hand" needs two, one to pick up a piece and one to
+    // swap it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) core->OnGridStableManagers.IsWaitingForStable ? ExitStep() : NextStep();
     else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows a hand of its own
 }

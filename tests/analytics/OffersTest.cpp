@@ -45,7 +45,7 @@ TEST_CASE("The request for an offer is signed, includes the waiting reports, and
     CHECK(OffersWorld::Header(request, "X-QUORVEL-SIGNATURE") == Sign(BytesOfHex(GameSettings::Get().offersKey), request.body));
     CHECK(OffersWorld::Header(request, "X-QUORVEL-BATCH-ID") != "");
 
-    world.stats->TrackGameplayMarker("startGame");      // without reports
+    world.stats->TrackGameplayMarker("startGame");      // this time there are no reports to send along
     world.Run(0.1f);
     CHECK(JsonValue::Parse(world.Last().body).Find("events") == nullptr);
     CHECK(OffersWorld::Header(world.Last(), "X-QUORVEL-BATCH-ID") == "");

@@ -37,7 +37,7 @@ struct HeardFirebase : FirebaseSdk {
 };
 
 TEST_CASE("Nobody outside gets any data before the player has given consent, and afterwards nothing is missing") {
-    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // that time she left without an answer
+    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // an earlier visit, which she ended without giving consent
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Register<AttributionSdk>(attribution);
@@ -89,7 +89,7 @@ TEST_CASE("A phone tells its advertising id only if the player has given consent
         CHECK(told == (says ? "some-id" : ""));
         world.stats.reset();
         world.app.services.clear();
-        if (phone->answer) phone->answer("later", true, "");            // the game is closed
+        if (phone->answer) phone->answer("later", true, "");            // arrives after the game was closed
         CHECK(told != "later");
     }
 }
@@ -143,11 +143,11 @@ TEST_CASE("After consent, the server is asked how much the player has spent unti
         CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
         if (isKnown && answer.body.find("2024") != std::string::npos)
             CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
-        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // a later call asks again, for all that are waiting
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // asks again, and every caller that waits gets the reply
         world.Run(1);
         CHECK(told == 2);
     }
-    for (const std::string server : {"", "http://all"}) {               // none, and one without https, which must not get the player's id
+    for (const std::string server : {"", "http://all"}) {               // no server; one without https: it mustn't get the player's id
         ReportsWorld offline(true, false);
         GameSettings settings = GameSettings::Get();
         settings.profilesServer = server;

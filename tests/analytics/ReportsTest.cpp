@@ -42,7 +42,7 @@ TEST_CASE("Until the player has given consent, nothing is written or sent; then 
     const auto sent = world.Sent(pushUrl);
     REQUIRE(sent.size() == 4);
     for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
-    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // it describes the machine, which nothing has asked about before
+    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // last: details of the machine are collected after consent
 }
 
 TEST_CASE("Without addresses there is no request, no file and no line in the log") {
@@ -92,11 +92,11 @@ TEST_CASE("Developers can send reports to another server, even after a restart, 
     GameSettings settings = GameSettings::Get();
     settings.reportsDevServer.clear();
     GameSettings::Set(settings);
-    world.stats->SetUrl(world.stats->GetDevUrl());      // there is none, so the game's own is used again
+    world.stats->SetUrl(world.stats->GetDevUrl());      // there is no such server, so the game's own is used again
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
     settings.reportsDevServer = "http://dev";
     GameSettings::Set(settings);
-    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // it will be refused, and the error names it
+    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // returned although it isn't https: the error names it
 }
 
 TEST_CASE("A report is sent again until its server has received it") {

@@ -77,7 +77,7 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     ScriptedPlayer& hand = level.hand;
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
     REQUIRE(!Pointer::HitsAt(besideBoard).empty());
-    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // it matches nothing on its way out, and returns
+    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // dragged out of the board, the piece matches nothing and returns
     hand.Frames(0.1f);
     Pointer::Up(besideBoard);
     hand.Frames(1);
@@ -223,7 +223,7 @@ TEST_CASE("A lesson highlights the right cells in any window, and a player who i
     hand.Wait("the second step", [&] { return isAt("read"); }, 10);
     hand.Frames(0.5f);
     Screen::SetDeviceSize({844, 390});
-    Screen::SetDpi(160);                                // a phone's
+    Screen::SetDpi(160);                                // the density of a phone
     hand.Frames(0.5f);
     CHECK(World::FindFirst<LessonPicture>()->bubble->WorldRect().Top() <= Screen::Size().y);
     Screen::SetDpi(0);
@@ -310,7 +310,7 @@ TEST_CASE("Lessons about tricks are played with a finger: first the highlighted 
         for (Vec2 window : {Vec2{3840, 1080}, {1080, 1920}}) {
             Screen::SetDeviceSize(window);
             hand.Frames(0.5f);
-            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // Mila is there
+            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // hidden while Mila speaks there
         }
         REQUIRE(CurrentLessonStep());
         hand.DoLesson(*CurrentLessonStep());

@@ -27,7 +27,7 @@ TEST_CASE("Until the player taps \"Got it\", only the game's own server gets req
         player.Frames(2);
         CHECK(heard("/push") == 1);
         player.Tap(*player.Wait<AppStartScreen>().playBtn);
-        player.PlayOneLevel();                          // as usual
+        player.PlayOneLevel();                          // possible although the server of the reports never replies
         CHECK(heard("/push") == 1);
         CHECK(heard("/process_events") > 1);
     }

@@ -60,7 +60,7 @@ TEST_CASE("The console opens on the tab that was open when one of its own button
     std::filesystem::create_directory(AdmPopup::StateFilePath());
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
-    hand.Press("[x]");                                      // and can't be saved there
+    hand.Press("[x]");                                      // the console's state can't be saved: a folder has its name
     CHECK(fresh.TakeWarnings().size() == 2);
 }
 
@@ -125,7 +125,7 @@ TEST_CASE("When a developer tries the win screen, its new boosters are granted a
     hand.Press("7", "Tutor lvl:");
     player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     CHECK(developer.items.GetAmount(ItemId::rainbow) == before + 3);
-    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup explains it
+    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup explains the new booster
 }
 
 TEST_CASE("An event that a developer starts again gets its button in town back") {
@@ -172,7 +172,7 @@ TEST_CASE("Whatever a developer does in the console, the game server's replay of
     GameSettings::Set(settings);
     {
         DeveloperHand hand;
-        GameWorld folders;                                  // also for the server's files
+        GameWorld folders;                                  // its data folder also holds the server's files
         Players players(Files::DataFolder() + "/server");
         int saves = 0;
         FakeWeb web;

@@ -15,12 +15,12 @@ struct FreshGame : GameWorld {
         game->Start();
     }
     ~FreshGame() { End(); }
-    void StartAgain() {                                 // the same player
+    void StartAgain() {                                 // goes on with the same player
         End();
         game = std::make_unique<Game>();
         game->Start();
     }
-    // From the first frame to the start screen.
+    // Runs the game from its first frame to the start screen.
     AppStartScreen& ToStartScreen() {
         Run(1);
         World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();

@@ -12,7 +12,7 @@
 TEST_CASE("All gifts for an update are shown and granted, once") {
     FreshGame fresh;
     fresh.Run(1);
-    Screen::SetDeviceSize({1080, 1920});                // in an upright window, four are in two rows
+    Screen::SetDeviceSize({1080, 1920});                // an upright window, in which the four gifts are in two rows
     std::vector<RewardDto> gifts;
     for (const char* item : {"coin", "bomb", "hammer", "pick"}) gifts.push_back({.simple = SimpleRewardDto{item, 3}});
     AppUpdateRewardPopup::SetAfterUpdate({.localizedText = JsonValue::Object({{"en", "Come aboard"}}), .rewards = gifts});
@@ -164,7 +164,7 @@ TEST_CASE("A gift of the network vk opens in town once, however late the network
         player.Rest();
         CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
         CHECK(owner.giftLink.received1 == "vk");
-        if (vk.reply) vk.reply(true);                   // the network reports it again
+        if (vk.reply) vk.reply(true);                   // the network reports the same gift again
         fresh.game->app.Get<TownScreen>().RecheckTasks();
         player.Rest();
         CHECK(vk.used == 1);

@@ -46,7 +46,7 @@ TEST_CASE("Escape closes the topmost popup, but never gives up a level") {
     hand.Press("Escape");
     hand.Frames(0.5f);
     CHECK_FALSE(World::FindFirst<CommonPopup>());
-    hand.Press("Escape");                               // nothing is open
+    hand.Press("Escape");                               // nothing is open, so nothing happens
     hand.Frames(0.5f);
     CHECK_FALSE(World::FindFirst<CommonPopup>());
 
@@ -125,7 +125,7 @@ TEST_CASE("Closing the game before the first move costs no life, and never bring
         fresh.Run(1);
         CHECK(fresh.game->context.Lives().GetCurrentLives() == 3);
         CHECK_FALSE(fresh.game->app.Get<SessionHints>().lifeWasLost);
-        AtomicWrite(preferences, duringLevel);          // as if it had been ended before it could forget the level
+        AtomicWrite(preferences, duringLevel);          // as if the game had been killed before it could forget the level
     }
 }
 

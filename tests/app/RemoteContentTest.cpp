@@ -94,7 +94,7 @@ TEST_CASE("Downloaded content keeps its pictures until its newer version, which 
     }
     world.files = {{"templates/Pier.json", R"({"size": [8, 8], "image": "Pier/new.png"})"}, {newSign, EncodePng(Pixels(60, 20))}};
     const RemoteContentManager content(folder);
-    world.Load("Quay");                                 // reads the list
+    world.Load("Quay");                                 // makes the game read the server's list
     for (float width : {7, 8}) {
         CHECK(world.Load("Pier") == width);
         CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite);
@@ -134,7 +134,7 @@ TEST_CASE("A second request gets what has changed on the server in the meantime"
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.files = {{"templates/Pier.json", "{}"}};
-    CHECK(world.Load("Quay") == 1);                     // reads the list
+    CHECK(world.Load("Quay") == 1);                     // makes the game read the server's list
     world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"}};
     CHECK(world.Load("Pier") == 0);
     CHECK(world.Load("Pier") == 7);
@@ -150,7 +150,7 @@ TEST_CASE("The shipped version is used if this program can't read the newer one"
     CHECK(world.TakeErrors().size() == 1);
     const auto pier = Content::LoadTemplate("Pier");
     world.Run(1);
-    CHECK(pier.IsBroken());                             // trying again is useless
+    CHECK(pier.IsBroken());                             // for good: trying again would be useless
     CHECK(world.TakeErrors().size() == 2);
 
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "Quay/forgotten.png"})"}};

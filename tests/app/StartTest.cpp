@@ -66,7 +66,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
     CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
-    CHECK(reports->level == level->text);               // fifty later log lines don't push it out
+    CHECK(reports->level == level->text);               // reported separately, as the log keeps only its last 50 lines
     fresh.game->GoToTown(nullptr);
     fresh.Run(5);
     CHECK(reports->level == "");
@@ -109,7 +109,7 @@ TEST_CASE("A save that can't be set aside either is not overwritten: the player 
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2);              // set aside, and shown to the player
+    CHECK(world.TakeErrors().size() == 2);              // from setting the save aside, and from the message to the player
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
@@ -175,7 +175,7 @@ TEST_CASE("The loading screen covers the whole window, also on a phone held side
         CAPTURE(window.x);
         Screen::SetDeviceSize(window);
         fresh.Frame();
-        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // apart from rounding
+        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // the whole window, apart from rounding
         const auto& picture = static_cast<RectTransform&>(*World::FindFirst<CoverParent>()->transform);
         CHECK(picture.WorldRect().Intersection(screen) == screen);
     }

@@ -73,7 +73,7 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     hand.WaitForLevel();
     hand.Wait("the lesson", [] { return World::FindFirst<TutorialMatch3>(); });
     hand.Frames(0.7f);
-    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // where the next frame finds it
+    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // where the finger is a frame later
         hand.Play({{5, 3}, seenAt});
         CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // no input while the pieces swap
     }
@@ -195,7 +195,7 @@ TEST_CASE("A level whose result can't be saved still leads to the map, with one 
             hand.Tap(*settings.exit);
         }
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-        CHECK(fresh.TakeErrors().size() == givesUp);    // leaving before the first move saves nothing
+        CHECK(fresh.TakeErrors().size() == givesUp);    // a level left before its first move has nothing to save
     }
 }
 
@@ -273,7 +273,7 @@ TEST_CASE("A trick can be aimed, is explained and used, and costs one item") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 2);
     CHECK(core.TurnsManager.turns == moves);
 
-    hand.Tap(*ui->tricks[2]);                           // the hand, deselected again
+    hand.Tap(*ui->tricks[2]);                           // selects the hand; the second tap deselects it
     hand.Frames(0.4f);
     hand.Tap(*ui->tricks[2]);
     hand.Frames(0.5f);
@@ -309,7 +309,7 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
     auto* town = World::FindFirst<TownMain>();
-    for (int popups = 0; popups < 2; ++popups) {        // all stories have been told by then
+    for (int popups = 0; popups < 2; ++popups) {        // twice, so that no story is left to tell
         hand.Wait("the next level's popup", [&] { return hand.DoTown(); }, 100);
         hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
         hand.Frames(0.5f);

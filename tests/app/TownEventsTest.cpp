@@ -43,7 +43,7 @@ TEST_CASE("The buttons of all running events are there in the town's first frame
         ScriptedPlayer(*fresh.game).Start();
         for (int frame = 0; frame < 600 && !World::FindFirst<TownMain>(); ++frame) Engine::Frame(1 / 60.0f);
         CHECK(Tokens() == tokens);
-        fresh.Run(6);                                   // by then the events are announced again
+        fresh.Run(6);                                   // long enough for the events to be announced again
         CHECK(Tokens() == tokens);
     }
 }
@@ -61,7 +61,7 @@ TEST_CASE("After a wrong date has been corrected, the town has the same events a
         const std::string after = Tokens();
         CAPTURE(before);
         CAPTURE(after);
-        CHECK(std::ranges::is_permutation(after, before));          // those that returned are below the others
+        CHECK(std::ranges::is_permutation(after, before));          // in another order: buttons that returned are below the others
     }
 }
 

@@ -63,7 +63,7 @@ static const std::vector<Row> rows = {
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), true, true}), "FinishMatch3ZqCommand()",
      "/lives/livesRefillTimeEnd=1700000000 /lives/townLives/0/livesRefillTimeEnd=1700000000 /levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1",
      {"lives +1"}},
-    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // it had cost none
+    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // the game had cost no life
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), false, true}), "FinishMatch3ZqCommand()",
      "/levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1", {}},
     {R"("levels":[{"id":1,"complete":true},{"id":2,"complete":true},{"id":3,"complete":true},{"id":4,"complete":true},{"id":5}])",
@@ -380,7 +380,7 @@ TEST_CASE("absurd numbers in a saved state are limited, and every command can go
             test.Load(DeserializePlayer(test.platform, state.ToText()));
             try {
                 row.run(test);
-            } catch (const Error&) {                   // refused
+            } catch (const Error&) {                   // the command refused to run
             }
             CHECK_NOTHROW(DeserializePlayer(test.platform, test.Json()));
         }

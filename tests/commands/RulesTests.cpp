@@ -333,7 +333,7 @@ static std::string InTheMiddle() {
 TEST_CASE("a won level is a single save, with everything that it brings") {
     struct SeeingGame : EventGame {
         using EventGame::EventGame;
-        int savesSeen = 0;                             // by listeners that are notified of a part of the win
+        int savesSeen = 0;                             // how often a listener found a save on the disk
         void OnReward(const Items&, StatRewardType, std::optional<int>) override {
             savesSeen += std::filesystem::exists(folder.path / "PlayerProgress");
         }
@@ -366,7 +366,7 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(player.tournaments.GetActive(static_cast<int>(EvtType::tournament))->score == 12);
     CHECK(events.Get(static_cast<int>(EvtType::bracelet)).bracelet.score == 3);
     CHECK(player.piggyBank.coins == 150);
-    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // not begun
+    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // the player hasn't begun it
     CHECK_FALSE(won.eventScores.Contains(99));
     CHECK(won.eventScores.size() == 5);
     CHECK(player.items.GetCoins() == 50);

@@ -42,7 +42,7 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 4);
-    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply
+    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // as the server's first reply sets the clock
     test.Pass(7);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);
@@ -108,7 +108,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     // The server has the thousand entries of its save, of which 150 had been dropped before it replied.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
-    test.changes.AfterSuccessfulSync(firstSent, 150);              // dropped long ago
+    test.changes.AfterSuccessfulSync(firstSent, 150);              // this entry was dropped long ago
     CHECK(test.Journal().size() == 150);
     test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);

@@ -47,7 +47,7 @@ TEST_CASE("what was played offline isn't lost, even if the server has a whole ev
     const auto before = test.folder.path / "before";
     std::filesystem::copy_file(save, before);
     test.players.Push("100001", {.id = "gift", .name = "rewardItems", .data = JsonValue::Parse(R"({"coin":500})")});
-    for (int i = 0; i < 100; ++i) {                    // none of this reaches the disk
+    for (int i = 0; i < 100; ++i) {                    // none of this stays on the disk: an older save is put back
         test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));
         test.Pass(0.5f);
     }
@@ -110,7 +110,7 @@ TEST_CASE("without a server there is no journal; a server that is added later ge
 }
 
 TEST_CASE("the player isn't asked if the device only continues the server's progress") {
-    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // the clock was fast until then
+    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // server's last entry: none, or one from a fast clock
         CAPTURE(heard);
         SyncGame test;
         FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", heard));
@@ -203,7 +203,7 @@ TEST_CASE("a server that counts its saves refuses one from a device that doesn't
     SaveReq other = test.last;
     other.progress = PlayedElsewhere(other.progress);
     other.signature = ProgressSignature::Sign(other.progress);
-    other.revision.reset();                            // an old version of the game
+    other.revision.reset();                            // an old version of the game sends none
     test.players.OnSave(other);
     test.Earn(1);
     test.Pass(20);
@@ -244,7 +244,7 @@ TEST_CASE("a new player on a known device never replaces the old one") {
     for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
     test.hears = false;
     test.Start();
-    test.Earn(1);                                      // the first player began the same way
+    test.Earn(1);                                      // the old player's journal began with the same entry
     test.sync.reset();
     test.hears = true;
     CHECK(test.Start() == "100001 with 7");
@@ -262,7 +262,7 @@ TEST_CASE("after a reset the next start has the new player, whatever happens in 
          [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
     };
     for (const auto& row : cases) {
-        for (bool isUnderWay : {false, true}) {        // a save of the old player
+        for (bool isUnderWay : {false, true}) {        // whether a save of the old player is still being sent
             CAPTURE(row.what);
             CAPTURE(isUnderWay);
             ServedGame test;
@@ -307,14 +307,14 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     CHECK(test.Journal().empty());
     SaveReq old = last;
 
-    hears = false;                                     // for so long that entries are dropped
+    hears = false;                                     // the server is away for so long that entries of the journal are dropped
     for (int i = 0; i < 1200; ++i) test.Earn(1);
     CHECK(test.player().patchInfo.skippedPatchesCount == 200);
     hears = true;
     test.Pass(10);
     CHECK(test.Journal().empty());
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
-    CHECK_THROWS_AS(players.OnSave(old), OutdatedSave);            // this one arrives late
+    CHECK_THROWS_AS(players.OnSave(old), OutdatedSave);            // a save that arrives late
     test.Earn(1);
     test.Pass(1);
     CHECK_FALSE(players.FoundDifferences());

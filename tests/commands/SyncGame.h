@@ -54,7 +54,7 @@ struct SyncGame : TestGame {
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
         if (!result.player) return "update first";
-        if (result.servers) {                          // the player keeps what she sees here
+        if (result.servers) {                          // when asked, the player keeps this device's progress
             ++questions;
             sync->ChooseLocalPlayer(result);
         }

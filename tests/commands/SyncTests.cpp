@@ -198,7 +198,7 @@ TEST_CASE("if only the server's reply was lost, the player isn't asked which pro
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     test.Pass(1);
     answer.progress = test.Sent(1).ToText();
-    test.Earn(7);                                      // this was never sent
+    test.Earn(7);                                      // these coins were never sent
     test.sync.reset();
     CHECK(test.Start() == "100001 with 7");
     CHECK(test.questions == 0);
@@ -430,7 +430,7 @@ TEST_CASE("each command of the server runs once, whatever else is in the reply")
     test.Start();
     test.Earn(1);
     test.Pass(0.4f);
-    CHECK(test.player().items.GetCoins() == 8);        // the payload was changed on its way
+    CHECK(test.player().items.GetCoins() == 8);        // no reward: the payload was changed on its way
     CHECK(std::exchange(test.warnings, {}) == TestGame::Lines{"A part of the game server's answer has a wrong signature and is left out"});
     CHECK(test.Journal().empty());
     test.Earn(1);

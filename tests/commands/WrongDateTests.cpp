@@ -112,7 +112,7 @@ private:
         commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{day, {}});
         const auto take = [](Player&, EventState& state) { state.rewardsTaken = {0}; };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
-        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // not a part of any event's own data
+        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // every kind of event has attempts
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::piggy).id, tryLevel});
     }
     Standing Look() {
@@ -185,16 +185,16 @@ TEST_CASE("wrong dates cost the player nothing") {
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
         if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // at the very first visit
-        histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // the lid was closed meanwhile
-        histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // noticed the next day
-        if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // when that day's gift was due
-        histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the day after the next is Friday
+        histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // three visits with the wrong date
+        histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // the date is right again the next day
+        if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // wrong when the next gift is due
+        histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the last visit is on a Friday
         if (off > 0 || off < -3)                      // otherwise it looks like a day or two without a visit
             histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {
             often.push_back({1 + 0.2 * i, off});
-            daily.push_back({2 + 24. * i});            // after the wrong date
+            daily.push_back({2 + 24. * i});            // daily visits after the wrong date
         }
         often.insert(often.end(), {{6}, {27}});
         histories.push_back(often);

@@ -61,7 +61,7 @@ TEST_CASE("The table of an hour competition is requested once a minute, and cont
     CHECK(world.web.requests.size() == 2);
     CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // in the future: not sent
     world.Wait(TimeSpan::FromSeconds(30));
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now: sent at once
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now: sent immediately
     CHECK(world.web.requests.size() == 3);
     world.Wait(TimeSpan::FromSeconds(60));
     world.Ask(heartsId, 8);
@@ -84,7 +84,7 @@ TEST_CASE("If the server's replies are useless, the last good table stays") {
         CHECK(world.Ask(raceId, 1) == "failed");
         CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                         // the last good table stays
         const size_t asked = world.web.requests.size();
-        CHECK(world.Ask(raceId, 1) == "failed");                                                             // as by a timer: not sent
+        CHECK(world.Ask(raceId, 1) == "failed");                                                             // too soon after a failure
         CHECK(world.web.requests.size() == asked);
         CHECK(world.Ask(raceId, 1, {.ignoreRetryDelay = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
@@ -250,7 +250,7 @@ TEST_CASE("A group made up in the console doesn't change, even after a restart")
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best rival has 6, and the player wins a tie
-    CompetitionsFeature().registerServices(world.app);          // reads the files again
+    CompetitionsFeature().registerServices(world.app);          // as a restart does: reads the files again
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
     // The id of a removed event may be used again, for an event of another kind.

@@ -103,7 +103,7 @@ TEST_CASE("An hour competition is offered once, after a won level") {
         world.Run(1);
         world.Shown<HourCompetitionStartPopup>().closeBtn->onClick();
         world.Run(1);
-        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // not after the next win either
+        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // it isn't offered again after the next win
     }
 }
 

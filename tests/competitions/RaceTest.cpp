@@ -133,7 +133,7 @@ TEST_CASE("The race's button requests the final table, even after the event's en
             return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others);
         });
         world.Win(2);
-        CHECK(world.Update() == "(2) 1 1 1 1");                 // first, long before the end
+        CHECK(world.Update() == "(2) 1 1 1 1");                 // the player is first, long before the end
         world.Win(13);
         world.Wait(TimeSpan::FromHours(hours));
         world.EnterTown(world.screen, world.tasks);
@@ -219,7 +219,7 @@ TEST_CASE("The next race appears once the previous one's prize is taken") {
 
 TEST_CASE("The player is congratulated only on the last race, not on an earlier one") {
     RaceWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // once first, once behind all others
+    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // the player arrives first, then behind all others
         world.Sail("1");
         world.Wait(time);
         world.Win(15);
@@ -293,7 +293,7 @@ TEST_CASE("A player who arrives first stays first, even without waiting for the 
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
 }
 
-// These are the start and the table of the race and of the hour competition, and the table of the tournament.
+// The screens are the start and the table of the race and of the hour competition, and the table of the tournament.
 TEST_CASE("Every competition screen can be left while the server doesn't answer, and nothing has started") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"})
@@ -350,7 +350,7 @@ TEST_CASE("A player who wins more levels offline than the race needs still arriv
     world.Sail("1");
     world.Others({17, 3, 2, 1});
     world.Win(16);
-    for (float patience : {12.0f, 1.0f}) {                      // while they arrive, and afterwards
+    for (float patience : {12.0f, 1.0f}) {                      // while the boats arrive, and once they have arrived
         world.ctl->ShowMainPopup();
         world.Run(patience);
         auto* race = world.Shown<BoatRaceLeaderboardPopup>();

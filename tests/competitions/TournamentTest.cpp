@@ -81,7 +81,7 @@ TEST_CASE("The popup of the first goal opens by itself only if the group's table
                      isThere ? WebReply{.body = R"({"scores":{"a":50,"u1":40}})"} : WebReply{.status = 502});
         world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
         world.EnterTown(world.screen, world.tasks);
-        CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());         // the answer is on its way
+        CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());         // the group's table is still on its way
         world.Run(12);
         CHECK((dynamic_cast<TntMinGoalTaskPopup*>(world.Running()) || dynamic_cast<BlueBoxRewardsScreen*>(world.Running())) == isThere);
         CHECK(World::FindFirst<TournamentEventBtn>()->exclamationMark->IsActive() != isThere);
@@ -139,7 +139,7 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     world.player.commandsOld.Execute(UpdatePlayerPositionCommand{15, world.Id()});
-    world.Others(40, 270);                                      // two are better, one has the same score
+    world.Others(40, 270);                                      // two rivals are better, one has the same score
     const int coins = world.player.player().items.GetCoins();
     auto earned = [&] { return world.player.player().items.GetCoins() - coins; };
 
@@ -164,7 +164,7 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
 
     // After the end, what the others have done meanwhile counts.
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
-    world.Others(40, 265);                                      // one is better
+    world.Others(40, 265);                                      // one rival is better
     world.ctl->OnEventBtnClick();
     auto& end = world.Wait<TntLeaderboardPopup>();
     world.TakeBox();                                            // the silver box for third place
@@ -302,7 +302,7 @@ TEST_CASE("A tournament works without personal goals, group goals and a first go
     BundleEventMeta meta = world.ctl->eventMeta;
     meta.tournament->personalGoals.clear();
     meta.tournament->groupGoals.clear();
-    meta.tournament->minGoal = GoalReward{1, {}};               // as read from a file without one
+    meta.tournament->minGoal = GoalReward{1, {}};               // as read from a file that has no first goal
     world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
     world.Score(1);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
@@ -429,7 +429,7 @@ TEST_CASE("A player who opens the help while a box is on its way gets the box af
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     const Vec3 boxPlace = board.personalGoal->goalIcons[0]->transform->LocalPosition();
-    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while it waits, while the bars grow, while the box flies
+    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while the box waits, while the bars grow, while it flies
         world.Run(seconds);
         board.infoBtn->onClick();
         auto& lesson = world.Wait<TntTutorialBasicPopup>();

@@ -64,7 +64,7 @@ TEST_CASE("At most one half of the panel is open, and once hidden it stays hidde
     test.Press("hide");
     CHECK(open() == std::pair(false, false));
     CHECK_FALSE(test.panel->ToggleMechanics->IsActive());
-    test.panel->Initialize(test.board.core);                // the next level
+    test.panel->Initialize(test.board.core);                // as for the next level
     CHECK(test.panel->ToggleMechanics->IsActive());
 }
 

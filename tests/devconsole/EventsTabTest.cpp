@@ -92,7 +92,7 @@ TEST_CASE("A new event can be saved without changes, and begins immediately") {
         CHECK(meta.start < ServerTime::GetUtcNow());
         test.hand.Press("Cancel");
     }
-    test.hand.Press("remove");                              // the first
+    test.hand.Press("remove");                              // removes the first event
     CHECK(test.service.made.front()->id == -2);
 }
 
@@ -123,7 +123,7 @@ TEST_CASE("A tournament's leagues, goals and end can be edited") {
     CHECK(test.TakeErrors().size() == 1);
 
     test.hand.Press("Cancel");
-    test.hand.Press("+ tournament");                        // has no goals yet, of either kind
+    test.hand.Press("+ tournament");                        // a new tournament has neither personal nor group goals yet
     CHECK_FALSE(test.hand.Sees("add goal"));
 }
 

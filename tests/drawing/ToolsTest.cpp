@@ -122,7 +122,7 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     LEInputManager input;
     int steps = 0;
     auto update = [&](LEPointer pointer) { input.Update(grid, pointer, [&] { ++steps; }); };
-    update({.cell = here, .left = true});               // no tool yet
+    update({.cell = here, .left = true});               // no tool is selected yet
     CHECK(steps == 0);
     input.SetState(&ToolOf("_normalRed"));
     for (int frame = 0; frame < 3; ++frame)
@@ -190,7 +190,7 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing the board is no step of its own: undo and redo bring the board back, and if it was only opened, undo is enough.
+    // Clearing the board is no step of its own: undo and redo bring the board back, and if the drawing was only opened, undo is enough.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

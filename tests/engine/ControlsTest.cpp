@@ -117,7 +117,7 @@ TEST_CASE("Releasing the finger elsewhere is no tap, and a button may destroy it
     Pointer::Up({500, 500});
     stage.world.Frame();
     CHECK(taps == 0);
-    for (int i = 0; i < 2; ++i) {           // both within one frame
+    for (int i = 0; i < 2; ++i) {           // two taps within one frame
         Pointer::Down({50, 50});
         Pointer::Up({50, 50});
     }
@@ -170,7 +170,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     House& covered = build("covered", 1, 0);
     stage.Box("popup", {900, 500, 100, 100});
     stage.Tap({960, 540});
-    stage.Tap({100, 100});                                  // beside it
+    stage.Tap({100, 100});                                  // beside the popup
     CHECK(covered.taps == 0);
 }
 
@@ -276,7 +276,7 @@ TEST_CASE("With two thumbs on the screen, the game follows the one that moves or
     struct {
         std::string thumbs, heard;                          // l, r: the thumbs, m: the mouse; + touches, ~ rolls, > moves on, - lifts
     } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
-                       {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // in turn
+                       {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // the thumbs take turns
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
                        {"l+ r+ l~ r> r- l-", "l+ r+ r- "},
                        {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or a pinch
@@ -312,7 +312,7 @@ TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuc
     Stage stage;
     int taps = 0;
     stage.Box("button", {0, 0, 100, 100}).object->Add<Button>().onClick.Add([&] { ++taps; });
-    for (bool isSlow : {false, true}) {                     // touch and cancellation in one frame
+    for (bool isSlow : {false, true}) {                     // false: touch and cancellation in one frame
         Pointer::Down({50, 50}, 3);
         if (!isSlow) stage.world.Frame();
         Pointer::Cancel(3);
@@ -384,7 +384,7 @@ TEST_CASE("A text field accepts typed and pasted characters as far as its kind a
         {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
         {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // one line, and no letter that the font lacks
         {Kind::text, 4, "", {"Marina"}, "Mari"},
-        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // set by the program, too long
+        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // a text that is already too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
         {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
         {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};

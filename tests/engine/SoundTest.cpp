@@ -149,8 +149,8 @@ TEST_CASE("Music whose file arrives late begins then, and no other sound waits f
     late.clip.clip = AudioClip::Find("late-click");
     click.clip.clip = AudioClip::Find("click");
     for (AudioSource* source : {&music, &late, &click}) source->Play();
-    CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0);         // the click
-    CHECK_FALSE(late.IsPlaying());                          // its moment has passed
+    CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0);         // the click is heard
+    CHECK_FALSE(late.IsPlaying());                          // only music waits for its file
     CHECK(music.IsPlaying());
     Mixer::Render(1);
     content.Write("audio/ogg/late-music.ogg", *Resources::LoadText("audio/ogg/theme-loop.ogg"));

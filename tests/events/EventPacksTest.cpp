@@ -42,7 +42,7 @@ TEST_CASE("An event waits for the pack that it names, and then uses the screens 
     }
     events[0].pack.reset();
     world.Run(0.1f);
-    CHECK(leaf.expired());                              // nothing uses it any more
+    CHECK(leaf.expired());                              // nothing uses the pack's picture any more
     EventPacks next(folder);                            // at the next start the pack is already on this machine
     next.ForgetOthers(events);
     next.GiveTo(events, world.player.player());

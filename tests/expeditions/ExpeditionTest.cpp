@@ -206,16 +206,16 @@ TEST_CASE("A finger can clear the whole map: the first tap shows how hard a thin
     while (!scene.IsDone()) world.Frame();
     auto* grid = World::FindFirst<GridCtl>();
     REQUIRE(grid);
-    world.Run(0.1f);                                    // the quests are checked
+    world.Run(0.1f);                                    // long enough for the quests to be checked
     auto expected = [&] {
-        std::set<TilePos> cluttered{{4, 2}};            // by the waterfall, which stays
+        std::set<TilePos> cluttered{{4, 2}};            // the block at the waterfall is never free
         for (auto* obstacle : grid->Obstacles())
             TileBox{obstacle->position, obstacle->tile->Size()}.Each([&](TilePos cell) { cluttered.insert({cell.x / 4, cell.y / 4}); });
         return Expected(*grid, cluttered);
     };
     const std::string first = States(*grid);
     for (char state : {'o', 'u', '.'}) CHECK(first.contains(state));
-    for (Quest* card : World::FindAll<Quest>())         // they must not cover an obstacle
+    for (Quest* card : World::FindAll<Quest>())         // the cards must not cover an obstacle
         for (auto* obstacle : grid->Obstacles()) {
             INFO(obstacle->tile->letter << " at " << obstacle->position.ToString());
             const Vec2 middle = obstacle->transform->WorldPoint(obstacle->object->Need<SpriteRenderer>().Bounds().Center());

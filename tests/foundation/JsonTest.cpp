@@ -98,7 +98,7 @@ TEST_CASE("the three JSON profiles write nulls and types differently") {
     ReadJson(JsonValue::Parse(text), fromTree);
     CHECK(JsonHelper::SerializeToString(fromTree) == text);
 
-    // Only types in the table can be created. Where there is no table, "$type" is an unknown member like any other.
+    // Only types listed by JSON_TYPES can be created. Without such a list, "$type" is an unknown member like any other.
     CHECK_THROWS_AS(JsonHelper::Deserialize<Diary>(R"({"pet":{"$type":"Dog","name":"Rex"}})"), JsonError);
     CHECK(JsonHelper::Deserialize<Everything>(R"({"$type":"Anything","small":4})").small == 4);
 }

@@ -56,7 +56,7 @@ TEST_CASE("requests: a busy gateway is asked three times without a pause, everyt
             auto answer = co_await Requests::ExecuteJson<PriceTag>([] { return Requests::MakeGet(url, 30); });
             outcome = answer.IsLeft() ? MessageOf(answer.GetLeft()) : std::to_string(answer.GetRight().coins);
         }(outcome));
-        for (size_t i = 0; i < row.tries; ++i) world.Frame();          // no pause between them
+        for (size_t i = 0; i < row.tries; ++i) world.Frame();          // no pause between the tries
         CHECK(outcome == row.outcome);
         CHECK(web.requests.size() == row.tries);
         if (row.log.empty()) continue;
@@ -172,7 +172,7 @@ TEST_CASE("required content: the player is asked to retry until it is loaded, un
     world.Frame();
     CHECK(loaded == 1);
 
-    failures = 2;                                       // for several houses there is only one question
+    failures = 2;                                       // several houses that fail together cause only one question
     for (int i = 0; i < 2; ++i) Addrs::MustLoad(*screen, load, [&](auto&) { ++loaded; });
     world.Frame();
     CHECK(shown == 3);

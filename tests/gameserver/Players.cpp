@@ -14,7 +14,7 @@ JSON_RECORD(SeenEntry)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
-static constexpr size_t commandsAtOnce = 10;           // a player remembers as many ids
+static constexpr size_t commandsAtOnce = 10;           // a save keeps the ids of as many executed commands
 static constexpr size_t weekOfPlay = 5000;             // journal entries of a player who hardly sleeps
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
@@ -151,7 +151,8 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     for (PushedCommand& pushed : stored.commands) {
         const bool hasRun = std::ranges::find(ran, pushed.command.id) != ran.end();
         if (hasRun && pushed.ranBy == 0) pushed.ranBy = stored.revision;
-        // Another progress replaces the one that had executed it. A full list may only have forgotten it.
+        // If the save lacks the command, another progress has replaced the one that had executed it, so it is sent again. But a save with a
+        // full list may only have forgotten it.
         if (!hasRun && !replay.isStepByStep && ran.size() < commandsAtOnce) pushed.ranBy = 0;
     }
     save.userId = stored.userId;

@@ -68,7 +68,7 @@ static std::string DrawFace(int number) {
 static void HandOutPage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for one, have none
+        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, don't
         response.set_header("Cache-Control", bearsHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
@@ -197,7 +197,7 @@ private:
             ReadJsonText(http.body, request);
             auto answer = [&] {
                 if constexpr (std::is_invocable_v<Handler, const Request&>) return handler(request);
-                else                                // also gets a part of the path
+                else                                // this handler also gets a part of the path
                     return handler(request, http.matches[1].str());
             }();
             if constexpr (requires { answer.payload; }) {

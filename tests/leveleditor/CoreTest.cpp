@@ -259,7 +259,7 @@ TEST_CASE("after a test play that led on to a level of the server, the editor op
     const GameSettings before = GameSettings::Get();
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
-    level->GroupId = 9;                                 // an event has the same board as the campaign
+    level->GroupId = 9;                                 // as in an event that uses a board of the campaign
     for (auto& [id, server, group] : {std::tuple{7, "", 1}, {5007, "https://levels", 9}, {0, "https://levels", 1}}) {
         GameSettings settings = before;
         settings.levelServer = server;

@@ -102,7 +102,7 @@ TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops u
         core->FixedUpdate();
         world.Frame();
     } while (core->ProcessManager.ProcessExists());
-    CHECK(view->IsMoving());                            // the last ones have just landed
+    CHECK(view->IsMoving());                            // the last pieces have just landed
     world.Run(2);
     CHECK_FALSE(view->IsMoving());
     core->Grid.ForeachExistingChip([&](const Chip& chip) {
@@ -137,7 +137,7 @@ TEST_CASE("Shuffled pieces fly above those that stay where they are") {
     while (core->ProcessManager.ProcessExists()) core->FixedUpdate(), world.Frame();
     world.Run(0.1f);
     core->Grid.ForeachExistingChip([&](const Chip& chip) {
-        CHECK(std::remainder(view->ViewOf(chip)->transform->LocalAngle(), 360.0f) == doctest::Approx(0));      // and stand upright again
+        CHECK(std::remainder(view->ViewOf(chip)->transform->LocalAngle(), 360.0f) == doctest::Approx(0));      // the pieces are upright
     });
 }
 
@@ -364,5 +364,5 @@ TEST_CASE("Gold shines when the last turf over it is removed") {
     } while (core->ProcessManager.ProcessExists());
     CHECK(shines);
     CHECK(flight.from == Point(0, 0));
-    CHECK(flight.to == Point(1, 0));                    // its flight begins in the middle of where it was
+    CHECK(flight.to == Point(1, 0));                    // the gold's flight begins in the middle of its place
 }

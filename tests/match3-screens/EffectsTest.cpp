@@ -16,9 +16,9 @@ TEST_CASE("An effect is never used twice at the same time, however often and ear
 
     ReusableFx& again = effects.GetInstanceFromCache(mark);
     CHECK(&again == &first);
-    CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // two more were made
+    CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // none was left, so two more were made
     world.Run(0.7f);
-    CHECK(again.object->IsActive());                                             // the old timer doesn't hide it
+    CHECK(again.object->IsActive());                                             // the timer of its earlier use doesn't hide it
 
     const int made = effects.Made();
     effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd").Play();
@@ -84,7 +84,7 @@ TEST_CASE("Two live events that collect the same thing in a cell share its mark"
     CHECK_FALSE(mark.Joins(item(gem, 5, true)));
     CHECK(mark.Joins(item(bomb, 1)));
     CHECK_FALSE(mark.additionalImage->object->IsActive());
-    for (auto& [icon, isInFront] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third
+    for (auto& [icon, isInFront] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third icon
         CHECK(mark.Joins(item(icon, 1, isInFront)));
         CHECK(mark.mainImage->sprite == Sprite::Find(gem));
         CHECK(mark.additionalImage->sprite == Sprite::Find(bomb));

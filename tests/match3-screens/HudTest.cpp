@@ -65,7 +65,7 @@ TEST_CASE("However many tricks the player has, the number fits on its badge") {
     for (const int count : {99, 128, 1250}) {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
-        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // without its rim
+        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // the badge without its rim
     }
 }
 
@@ -203,7 +203,7 @@ TEST_CASE("A level can be left while something is still shown before its cards")
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
     level.Run(5);
-    CHECK_FALSE(isTold);                                // its caller is gone
+    CHECK_FALSE(isTold);                                // the level was left, so nothing waits for this any more
 }
 
 TEST_CASE("Goals hidden by an offer return with everything collected meanwhile, and fit the window's new shape") {
@@ -237,8 +237,8 @@ TEST_CASE("The last fireworks get faster and faster, and the coins counted besid
         return level.core->EndLevelManager.IsFinished();
     });
     CHECK(glints);
-    CHECK(moves == "0");                                // all of them were launched
-    CHECK(fastest > 2);                                 // the longer they take, the faster
+    CHECK(moves == "0");                                // the fireworks have used all of them
+    CHECK(fastest > 2);                                 // the longer the fireworks take, the faster they get
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));
     CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
@@ -274,13 +274,13 @@ TEST_CASE("The goals are shown for a moment before the level, and a tap shortens
 }
 
 TEST_CASE("On a phone held sideways Mila's hat stays visible, even when she jumps for joy") {
-    constexpr float airAboveHat = 36;                   // in her picture
+    constexpr float airAboveHat = 36;                   // empty space above the hat in Mila's picture
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     LevelOnScreen level;
     level.screens.ShowLevelsComplete([] {});
     const Ref<SceneObject> mila = UiManager::GetUI<Match3_LevelsCompleteUI>()->object->Find("popup/mila");
-    level.Run(1);                                       // the strip comes down, with her behind it
+    level.Run(1);                                       // the strip comes down, with Mila behind it
     float highest = 0;
     for (; mila; level.Frame()) highest = std::max(highest, static_cast<RectTransform&>(*mila->transform).WorldRect().Top() - airAboveHat);
     CHECK(highest > 0.9f * Screen::Size().y);

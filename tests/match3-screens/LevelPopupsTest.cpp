@@ -134,7 +134,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         int quits = 0;
         UIEventProxy::AddTo(SceneObject::New("ear"),
                             [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
-        auto& events = *world.player.game.events.loaded;        // another tournament, which gains nothing here
+        auto& events = *world.player.game.events.loaded;        // another tournament, in which this level gains nothing
         events.insert(
             events.begin(),
             {.id = 101, .tpe = EvtType::tournament, .start = now, .pass = now + TimeSpan::FromDays(1), .end = now + TimeSpan::FromDays(2)});
@@ -150,7 +150,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         world.Run(0.5f);
         question.exitBtn->Press();
         world.Run(0.6f);
-        const bool asksAgain = attempts < 3;            // the chest
+        const bool asksAgain = attempts < 3;            // until the third attempt a chest is at stake
         CHECK(quits == !asksAgain);
         if (asksAgain) {
             CHECK(world.StakesShown(*question.stakes) == 1);
@@ -433,7 +433,7 @@ TEST_CASE("A film doubles the coins of a win; if it isn't watched, another film 
         world.Run(2.5f);
         CHECK(win.tapToContinueTxt->object->IsActive() == !isOpen);
         (isOpen ? win.advBtn.get() : win.blackVeilBtn.get())->Press();
-        CHECK(world.player.player().items.GetCoins() == coins);                     // before any of it is shown
+        CHECK(world.player.player().items.GetCoins() == coins);                     // credited before the screen shows any of it
         world.Run(1.2f);
         CHECK(win.object->GetAllInChildren<WinScreenItem>()[1]->valueTxt->Text() == std::to_string(50 + coins));
         world.Run(3);

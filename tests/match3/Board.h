@@ -67,7 +67,7 @@ public:
     bool Heard(BoardSound sound) const { return std::ranges::find(sounds, sound) != sounds.end(); }
 
 private:
-    // They give an even number of bombs: each piece that comes to rest reverses the order of diagonal falls.
+    // An even number of hidden bombs: each piece that comes to rest reverses the order of diagonal falls.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context) : game(std::move(level), seed, With(context)) {}

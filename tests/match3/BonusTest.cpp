@@ -94,7 +94,7 @@ TEST_CASE("planes fly to what the goal needs") {
         board.Play(move);
         CHECK(board.Left() == 4 - hit);
     }
-    // They do so mostly: one in ten prefers the second-best targets, and here half of those are acorns, too.
+    // Nine planes in ten do so. The tenth prefers the second-best targets, and here half of those are acorns, too.
     int acorns = 0;
     for (uint32_t seed = 1; seed <= 400; ++seed) {
         Board board("goal COGWHEEL\nboard\nPLANE B GRANITE1 COGWHEEL1 # COGWHEEL1\n# # # GRANITE1 # #", seed);
@@ -115,10 +115,10 @@ TEST_CASE("a lightning hits all pieces of one colour") {
         CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
         CHECK(board.Heard(BoardSound::clear));
     }
-    // If it is swapped with a bonus, it turns the pieces of a colour into such bonuses, which go off.
+    // Swapped with a bonus, a lightning turns the pieces of a colour into such bonuses, which go off.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");
-    // If there is no piece with a colour, it disappears and the game goes on.
+    // If no piece has a colour, the lightning disappears and the game goes on.
     CHECK(Board(Crates(3, 1, {{{0, 0}, "LIGHTNING"}})).After("double 0,0") == ". STONE1 STONE1");
 }
 
@@ -131,7 +131,7 @@ TEST_CASE("a swapped bonus goes off") {
         {"Y LINE_H B", "swap 0,0 1,0", ". . .", 1},
         {"LINE_V BLACK1 B", "swap 0,0 1,0", "BLACK1 . B", 1},
         {"LINE_H ? B", "swap 0,0 1,0", ". . .", 1},
-        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // it needs a piece with a colour
+        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // a lightning needs a piece with a colour
         {"LIGHTNING ? B", "swap 0,0 1,0", "LIGHTNING . B", 0},
     };
     for (auto& [drawing, move, after, moves] : cases) {
@@ -144,9 +144,9 @@ TEST_CASE("a swapped bonus goes off") {
 }
 
 TEST_CASE("explosions weaken walls, one level each") {
-    // A broken one no longer separates its cells.
+    // A broken wall no longer separates its cells.
     CHECK(Board("board\nCOGWHEEL3 BLACK3 LINE_H\n\nwalls 1\n|..").After("double 2,0\nhand 0,0 1,0") == "BLACK2 COGWHEEL2 .");
     Board board("board\nLINE_H STONE1 LINE_H\n\nwalls 2\n||.");
     board.Play("double 0,0");
-    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // they are already breaking when the second blast arrives
+    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // the walls already break when the second blast arrives
 }

@@ -60,7 +60,7 @@ TEST_CASE("live events count what happens in a level") {
     CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 5}, {2, 1}, {3, 0}, {4, 0}, {5, 0}, {10, 1}});
     board.Play("double 6,0");                               // a jar has no colour of its own
     const int coins = board.core.EndLevelManager.GetRewardAmount();
-    CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));        // once, and nothing before
+    CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));        // once, when the level ends
 }
 
 TEST_CASE("test plays don't count for live events, and cost no first try") {
@@ -125,7 +125,7 @@ TEST_CASE("only the first end of a level counts") {
 }
 
 TEST_CASE("designers can play on through the level server's list") {
-    // By number. Of several versions the newest counts, and of equal ones the later entry.
+    // Levels follow by number. Of several versions of a level the newest counts, and of equal ones the later entry.
     const LevelsDictionary list = {
         {2, {{.id = 20}}},
         {4, {{.id = 40}}},

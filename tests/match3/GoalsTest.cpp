@@ -30,10 +30,10 @@ TEST_CASE("a goal counts its pieces when they are removed, and planes fly to the
 TEST_CASE("a goal is counted immediately, but shows it when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
-    board.Step(2);                                          // 0.06 s a cell
+    board.Step(2);                                          // the rocket needs 0.06 s for each cell
     const LevelGoal& goal = board.core.LevelTasksProgress.Tasks[0];
     CHECK(goal.CurrentAmount == 2);
-    board.Step(20);                                         // 9.4 cells at 15 a second: 21 frames
+    board.Step(20);                                         // the piece flies 9.4 cells at 15 a second: 21 frames
     CHECK(goal.VisualAmount == 3);
     board.Step();
     CHECK(goal.VisualAmount == 2);
@@ -111,7 +111,7 @@ TEST_CASE("a bird climbs one cell for each feather, and then the next one appear
 TEST_CASE("a ladybug leaves the board at an exit") {
     Board board("goal HOURGLASS 2\nboard\nHOURGLASS Y HOURGLASS+ICE1 BOMB\n? R # #\n? B # #\n\nexits\n..x.\nx...\n....");
     CHECK(board.After("") == ". Y HOURGLASS+ICE1 BOMB\n. R # #\n. B # #");
-    CHECK(board.Left() == 1);                               // under ice it can't leave yet
+    CHECK(board.Left() == 1);                               // the second ladybug can't leave yet: it is under ice
     board.Play("double 3,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
@@ -160,7 +160,7 @@ TEST_CASE("a bag contains what was drawn for it") {
             if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
         CHECK(there == content);
     }
-    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // the level doesn't say what may be in it
+    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // the bag is empty: the level doesn't say what may be in it
     // Nothing comes out if the match makes a bonus.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }

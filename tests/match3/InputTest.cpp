@@ -73,7 +73,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     }
     SUBCASE("not with a piece that was released while the board was busy") {
         touch.Down({0, 0});
-        touch.core.InputManager.IsActive = false;           // a bird flies
+        touch.core.InputManager.IsActive = false;           // as while a bird flies
         touch.Up();
         touch.Down({2, 1});
         touch.core.InputManager.IsActive = true;
@@ -126,7 +126,7 @@ TEST_CASE("no piece stays selected behind an offer, where a double tap that clos
 TEST_CASE("a piece selected while the last goal is reached is deselected for the fireworks") {
     Touch touch;
     touch.Down({2, 0});
-    touch.Down({2, 0});                                     // a move, and the next piece while it goes on
+    touch.Down({2, 0});                                     // a double tap is a move; the next piece is selected while it goes on
     touch.Tap({0, 1});
     CHECK(touch.core.InputManager.SelectedChip() == Point(0, 1));
     touch.core.Start<CollectLevelTask_LogicProcess>(touch.core.LevelTasksProgress.Tasks[0], -9);
@@ -136,7 +136,7 @@ TEST_CASE("a piece selected while the last goal is reached is deselected for the
 }
 
 TEST_CASE("a quick double tap sets off a bonus") {
-    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // 0.4 s
+    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // the limit is 0.4 s, and a frame takes 0.03 s
         Touch touch;
         touch.Down({2, 0});
         touch.Frames(frames - 1);

@@ -8,7 +8,7 @@ TEST_CASE("seconds are converted to whole frames") {
     for (auto [seconds, frames] : cases) CHECK(FrameManager::TimeToFrames(seconds) == frames);
 }
 
-// Records when it begins and ends.
+// A process that records when it begins and ends.
 struct Noted : LogicProcessTimedBase {
     Noted(GameCore& core, std::string& story, char name, int frames, bool allowed = true)
         : LogicProcessTimedBase(core),

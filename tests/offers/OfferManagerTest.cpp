@@ -59,11 +59,11 @@ TEST_CASE("a purchase without a recorded click waits in the town until the game 
     for (int step : {0, 1, 2})
         CHECK(world.manager().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
-    auto events = std::exchange(world.player.events, std::nullopt);            // the file is still on its way
+    auto events = std::exchange(world.player.events, std::nullopt);            // the events file is still on its way
     CHECK_FALSE(world.manager().MaybeDeliverOwed());
     SUBCASE("the file arrives") {
         world.player.events = std::move(events);
-        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // its button may still appear
+        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the event's button may still appear, and would hand them over
         CHECK(world.manager().FindOwed(OfferKind::gemFever, feverId));
     }
     SUBCASE("the file never arrives") {
@@ -97,7 +97,7 @@ TEST_CASE("coins that arrive while no shop is open are shown in the town, once")
     }
     auto& bank = Templates::Create<BankPopup>().Init(world.app, nullptr);
     world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
-    CHECK_FALSE(world.manager().MaybeDeliverOwed());    // they fly in the open bank
+    CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the open bank shows these coins itself
     bank.object->Destroy();
     World::Clear();
 }
@@ -235,7 +235,7 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
         CHECK(
             world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
     world.Deliver(InAppProducts::zqSo2.productId, "a");
-    world.player.Pass(11);                              // no button has appeared
+    world.player.Pass(11);                              // the town no longer waits for the house's button
     for (size_t kinds : {2, 1}) {                       // coins and a bomb, then rainbows
         REQUIRE(world.manager().MaybeDeliverOwed());
         const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;

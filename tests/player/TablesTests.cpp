@@ -128,10 +128,10 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
 
 TEST_CASE("a win brings what the building under repair needs") {
     PlayerBuildings buildings;
-    CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}});       // the hotel needs only this one
+    CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}});       // the hotel needs only this material
     auto restore = [&] { buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available)); };
     while (buildings.AvailableCount(1) < 4) restore();
-    // Now there are three for each win, and the needed one is always among them.
+    // Now each win brings three materials, and the needed one is always among them.
     auto materials = Wins(buildings, 2, 3);
     CHECK(materials[ItemId::material9] >= 100);
     CHECK(materials.size() == 3);

@@ -76,7 +76,7 @@ TEST_CASE("A finger furnishes a room: removing is paid immediately, a choice whe
     CHECK(mat != told.end());
     CHECK(std::find(mat, told.end(), "room 2 endedComplete") != told.end());          // reported in this order
     CHECK(world.player.player().roomDecors.GetByIdOrFail(2).state == RoomDecorState::endedComplete);
-    CHECK(world.player.player().items.GetCoins() == 70);            // before the box shows it
+    CHECK(world.player.player().items.GetCoins() == 70);            // credited before the box shows them
     world.Run(4);
     auto* box = World::FindFirst<BlueBoxRewardsScreen>();
     REQUIRE(box);
@@ -204,7 +204,7 @@ TEST_CASE("A circle still works after it was hidden or the window was resized, a
             world.Frame();
             CHECK(popup.Mode() == ActionPopupMode::DraggingIcon);
         }
-        room.decorStepList->SetNoneDecorStates();       // as the room's queue does
+        room.decorStepList->SetNoneDecorStates();       // as while the room's buttons are hidden
         world.Run(0.1f);
         Pointer::Up({900, 900});
         world.Run(1);

@@ -169,7 +169,7 @@ struct Competitor : ScriptedPlayer {
         for (ItemId item : EnumValues<ItemId>()) all[item] = Me().items.GetAmount(item);
         return all;
     }
-    // Does the same in a tournament, where the prizes are those of the goals and places that were taken meanwhile.
+    // Like Claim, for a tournament: the prizes are those of the goals and places that were taken meanwhile.
     void TakeGoals(const std::function<void()>& act) {
         const BundleEventMeta meta = Running(EvtType::tournament);
         const Tournament& rules = *meta.tournament;
@@ -290,7 +290,7 @@ void Competitor::EndHour(bool isFirst) {
 void Competitor::BeginRace(bool wins) {
     auto& popup = Open<BoatRaceStartPopup, BoatRaceEventBtn>();
     const BundleEventMeta meta = Running(EvtType::boatRace);
-    auto prizesLeft = [&](int secondsLater) {           // on the last evening
+    auto prizesLeft = [&](int secondsLater) {           // how many the rivals leave until the last evening
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };

@@ -22,7 +22,7 @@ static void FurnishForKills(ScriptedPlayer& player) {
     Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
 }
 
-// Only the room counts: on the way there the town tells stories, each of which is a save of its own.
+// The state to compare has only what a room changes: on the way there the town tells stories, each of which is a save of its own.
 static std::string Look(ScriptedPlayer& player) {
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;

@@ -145,7 +145,7 @@ struct Designer : ScriptedPlayer {
         Tap("loginBtn");
         Wait("the page of a gateway", [&] { return ErrorText().contains("</html>"); }, 10);
         if (ErrorLabel()->Overflows()) throw Error("The page lies over the form");
-        panels += 2;                                    // and the panel of messages, from now on
+        panels += 2;                                    // the login, and the panel of messages, which opens now
         Write("Password", "designer");
         Tap("loginBtn");
         WaitFor("Set level group");                     // a new level has no group; by now the panel knows the groups
@@ -174,7 +174,7 @@ struct Designer : ScriptedPlayer {
     int panels = 0, plays = 0, saved = 0;
 };
 
-// What she finds at the next start: a few words for everything that was drawn or typed.
+// What the designer finds at the next start: a few words for everything that was drawn or typed.
 static std::string Drawn(ScriptedPlayer&) {
     const LevelDrawing& drawing = LECore::Instance().drawing;
     std::string all = fmt::format("{} moves", drawing.Settings.MovesCount);
@@ -236,7 +236,7 @@ static std::string Play(ScriptedPlayer& player) {
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
-    she.WaitFor("this one is 0");                       // otherwise nobody would find that copy again
+    she.WaitFor("this one is 0");                       // a warning: the list of copies shows no level without a number
 
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
@@ -249,7 +249,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Write("ICE most", "2");
     she.Tap("_serverSaveBtn");
     she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn");                // here is the empty field
+    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel with the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -277,7 +277,7 @@ static std::string Play(ScriptedPlayer& player) {
     if (hasServer) {
         she.SaveWithTroubles();
     } else {
-        she.Open("_serverSaveBtn");                     // another level has this number
+        she.Open("_serverSaveBtn");                     // a question appears: another level has this number
         she.Tap("newLvl");                              // now "Replace it" would save the new level
         if (World::FindFirst<MessagePanel>()) throw Error("The editor asks about a level that has gone");
         she.Tap("historyBack");
@@ -384,7 +384,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Save(saved);
     she.Show("paw-moved");
 
-    // By mistake she saves the older version over it.
+    // By mistake she saves the older version over the new one.
     auto hasPaw = [&] { return LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() == 1; };
     auto openOlder = [&] {
         she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");

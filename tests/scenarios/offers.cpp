@@ -327,7 +327,7 @@ void Buyer::BuyPersonalOffers() {
     decorator.LeaveRoom();
 
     seeksLevel = true;
-    badDay = State().CampaignProgress() + 1;            // the boosters of the chains are unlimited, so there is nothing to choose
+    badDay = State().CampaignProgress() + 1;            // on such a day no boosters are chosen: those of the chains are unlimited
     OpenNextLevel();
     seeksLevel = false;
     Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 3);

@@ -41,7 +41,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         steps += moment == "restored";
         for (auto& house : Buildings().AllBuildings())
             if (house.state == BuildingState::available && house.restoreStep > 0) restored.insert(house.id);
-        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // only after its last step
+        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // only a house's last step
         const bool isHouse = moment == "broken" || moment == "restored";
         const std::string name = isHouse ? fmt::format("house-{:02}-{}", house, moment) : moment;
         if (shown.insert(name).second) ScriptedPlayer::Show(name);

@@ -11,7 +11,7 @@ grep -q '^init 100001: new$' "$folder/log"
 grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
 "$BIN/player" show "$folder/player/PlayerProgress" | grep -q '"userId": "100001"'
 
-# Only one program can use a folder.
+# Only one program at a time can use a player's folder.
 "$BIN/player" day --dir "$folder/other" --commands 1000000 >"$folder/first" &
 first=$!
 until [ -s "$folder/first" ]; do sleep 0.1; done

@@ -51,7 +51,7 @@ TEST_CASE("The music stops for a film, and continues before the game learns how 
     Sounds::EnableMusic(true);
     Lines heard;
     auto onResult = [&](bool result) { heard.push_back(fmt::format("{} {}", result, Sounds::IsMusicEnabled())); };
-    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // off by default
+    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // the fake films are off by default
     CHECK(std::exchange(heard, {}) == Lines{"false true"});
     FakeAdsProvider::fakeAdsEnabled = true;
     for (bool watches : {true, false}) {

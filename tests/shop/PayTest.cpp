@@ -154,7 +154,7 @@ TEST_CASE("However the store answers, paid goods arrive exactly once") {
         {"1 fail Unknown, 40 deliver", 0, 1000, 1000, {"closed", "coins_for_1 Unknown"}},
         {"1 deliver, 2 deliver", 1000, 1000, 1000, {"closed"}},
         {"1 fail Unknown, restart deliver", 0, 0, 1000, {"closed", "coins_for_1 Unknown"}},
-        {"never", 0, 0, 0, {"closed"}},                                         // after a minute
+        {"never", 0, 0, 0, {"closed"}},                                         // closed after a minute
         {"90 deliver", 0, 1000, 1000, {"closed"}},
     };
     for (auto& [purchase, soon, later, afterRestart, heard] : cases) {
@@ -188,7 +188,7 @@ TEST_CASE("A late delivery doesn't close the window of another purchase, and kee
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
     CHECK(world.TakeEvents().empty());
     world.Run(6);
-    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // a personal offer, although it no longer exists
+    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // from a personal offer, which no longer exists
     CHECK(world.TakeEvents() == Lines{"closed"});
 }
 

@@ -100,7 +100,7 @@ TEST_CASE("The bank can be closed while its products are still appearing") {
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     world.Run(1.5f);
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
-    bank.closeBtn->Press();                             // with a second finger
+    bank.closeBtn->Press();                             // at the same moment, with a second finger
     world.Run(1);
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
@@ -123,7 +123,7 @@ TEST_CASE("During a purchase the bank shows a loading ring, and then the coins f
     world.Run(1.05f);
     CHECK_FALSE(bank.loading->IsActive());
     CHECK(world.Coins() == 5500);
-    for (int taps = 1; taps <= 5; ++taps) {             // the test product isn't for sale in this store
+    for (int taps = 1; taps <= 5; ++taps) {             // the fifth tap asks for a test product, which this store doesn't sell
         PointerEvent tap;
         bank.coinsIcon->OnPointerClick(tap);
         CHECK(world.TakeErrors().size() == (taps == 5 ? 1 : 0));
@@ -203,7 +203,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
         CHECK(popup.price->Text() == "100");
         popup.buyBtn->Press();
         world.Run(0.1f);
-        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter reacts
+        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter grows for a moment
         world.Run(0.5f);
         CHECK((World::FindFirst<BuyBoostersPopup>() == nullptr) == isBought);
         CHECK(world.player.player().items.GetAmount(ItemId::rocket) == (isBought ? 3 : 0));

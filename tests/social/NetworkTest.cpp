@@ -82,7 +82,7 @@ TEST_CASE("Whatever the network says about a player, she keeps her id, and event
     UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
-    CHECK(heard == 1);                                  // for the settings' button, which now logs out
+    CHECK(heard == 1);                                  // for the button in the settings, which now logs out
 }
 
 TEST_CASE("A downloaded file is used only if it is a picture and the player is still logged in") {
@@ -205,7 +205,7 @@ TEST_CASE("If only the network's page knows who plays, it is asked, and may repl
         auto page = std::make_shared<SlowPage>();
         world.app.Register<NetworkPage>(page);
         world.social->Init({});
-        CHECK_FALSE(page->answer);                      // without a network
+        CHECK_FALSE(page->answer);                      // outside of a network, the page isn't asked
         world.player.platform.*network = true;
         world.social->Init({});
         world.Run(5);

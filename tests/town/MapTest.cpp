@@ -32,7 +32,7 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
                     const Rect view = town.View();
                     CheckInside(view);
                     const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);         // in pixels
-                    // From here on the edge stops it.
+                    // From here on the map's edge stops the drag.
                     isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
                     isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
                     CHECK((isHeldX || std::abs(off.x) < 0.1f));
@@ -249,7 +249,7 @@ TEST_CASE("town map: after a win, the game goes on with a house where something 
     } const cases[] = {
         {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3},     // the bakery can be restored now
         {R"({"id":"material3","count":2})", 2, 2},                                   // the café just played gives what is missing
-        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives it
+        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives what is missing
     };
     for (auto& [items, played, next] : cases) {
         CAPTURE(items);

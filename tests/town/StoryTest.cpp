@@ -23,7 +23,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(taps == std::vector{-1});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TutorialComix>(true));
-    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // also on their words
+    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // a tap on the speaker's words closes it, too
         CAPTURE(speaks);
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
@@ -37,7 +37,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     pointing.StartTask();
     world.Run(1);
     CHECK(Pointer::HitsAt({960, 150}).empty());
-    // It is at the lower edge, unless it would cover more of the house there.
+    // The bubble is at the lower edge, unless it would cover more of the house there.
     auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
     pointing.AvoidCovering([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
@@ -77,7 +77,7 @@ TEST_CASE("house comic: one bubble follows the other, each only once it can be r
     };
     open(HouseComix::useTemplate.path, 3);
     world.Run(1.8f);
-    world.Tap({960, 540});                              // too early
+    world.Tap({960, 540});                              // too early: the bubble is still growing
     CHECK(says(TextId::comix_house03_stage1_step0, "Mila"));
     world.Run(0.3f);
     world.Tap({960, 540});
@@ -136,7 +136,7 @@ TEST_CASE("town shade: it lifts one thing with its arrow, and puts it back befor
     bool isBack = false;
     UITaskRef task = shade.ShadeAndPointToTask(room);
     task->onFinish.Add([&] { isBack = room.transform->Parent() == hud.transform && room.transform->SiblingIndex() == 1; });
-    shade.UnShadeIfAny();                               // it hasn't begun
+    shade.UnShadeIfAny();                               // does nothing, as the task hasn't begun
     task->StartTask();
     CHECK(shade.object->IsActive());
     CHECK(room.transform->Parent() == shade.transform);

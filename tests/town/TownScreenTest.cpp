@@ -22,7 +22,7 @@ using Texts = std::vector<std::string>;
 static const std::string quiet =
     R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
 
-// Everything else that may have something to show, and the order in which it is asked.
+// Stands for all other parts of the game that may have something to show, and records the order in which the town asks them.
 struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
     static inline Askers* now = nullptr;
     explicit Askers(App& app) {
@@ -186,13 +186,13 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
         REQUIRE(errors.size() == 1);
         CHECK(errors[0].starts_with(fmt::format("TownAutoTasks: {}: ", name)));
         if (file) CHECK(askers.asked.back() == "login gift");
-        else CHECK(town.IsBusy());                      // with the house's story
+        else CHECK(town.IsBusy());                      // the house's story goes on
     }
 }
 
 TEST_CASE("town screen: if a new booster is due, the first daily gift waits for the next visit") {
     struct {
-        int won, progress;                              // another house may have had a later level first
+        int won, progress;                              // they differ if another house had a later level first
         bool comes;
     } cases[] = {{5, 5, false}, {0, 5, true}, {7, 6, false}, {6, 7, true}};
     for (auto& [won, progress, comes] : cases) {

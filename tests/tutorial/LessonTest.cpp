@@ -66,7 +66,7 @@ Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule
 
 TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the previous step doesn't count") {
     std::string log;
-    bool mayGoOn = false, hasTools = true;              // beside the board, where the speaker appears
+    bool mayGoOn = false, hasTools = true;              // hasTools: the tricks beside the board are visible; a speaker hides them
     const Referable owner;
     UIEventManager::Subscribe(&owner, [&](const UIEvent& event) {
         hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>();
@@ -83,11 +83,11 @@ TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the prev
     CHECK(world.Text() == NLS::GetText("universal.playBtn"));
     CHECK_FALSE(hasTools);
     TutorialTriggerEvent::Fire(onHintShown);
-    CHECK(world.Text() == NLS::GetText("universal.playBtn"));         // nothing that the player did
+    CHECK(world.Text() == NLS::GetText("universal.playBtn"));         // a hint isn't something that the player did
     TutorialTriggerEvent::Fire(onMatch3GridStable);
     world.Run(1.5f);
     CHECK(world.Text() == "");
-    TutorialTriggerEvent::Fire(onMatch3GridStable);     // not yet
+    TutorialTriggerEvent::Fire(onMatch3GridStable);     // ignored: the next step may not begin yet
     mayGoOn = true;
     TutorialTriggerEvent::Fire(onMoveMade);
     world.Run(1.5f);
@@ -213,7 +213,7 @@ TEST_CASE("lesson: none starts in ordinary play; a developer is taken to its lev
         TutorialStartTriggerEvent::Fire(levelStart, ctx);
         CHECK(world.roads.level == (starts ? 1 : 0));
         CHECK_FALSE(world.lessons.IsBusy());
-        TutorialStartTriggerEvent::Fire(levelStart);    // its level is open
+        TutorialStartTriggerEvent::Fire(levelStart);    // now the lesson's level is open
         CHECK(world.lessons.CurrentLessonId() == (starts ? LessonId::tutorialLesson_01_FirstLevel : LessonId::none));
     }
 }
@@ -441,7 +441,7 @@ TEST_CASE("lesson: lit cells are one shape with round corners") {
                        {".## ..# ...", "top right"},
                        {"... #.. ##.", "bottom left"},
                        {"... ..# .##", "bottom right"},
-                       {"... ##. .#.", "top right"}};                  // where the shape turns, outside and inside
+                       {"... ##. .#.", "top right"}};                  // the outer corner of an L
     for (auto& [lit, corners] : cases) {
         CAPTURE(lit);
         PointGrid<bool> cells(3, 3);

@@ -98,7 +98,7 @@ TEST_CASE("The game gets no input that belongs to the developers' controls, from
     world.Frame();
     CHECK_FALSE(Pointer::WasKeyPressed("x"));
     CHECK(text == "x");
-    Pointer::Down({1900, 20});     // beside the controls: the game gets it again
+    Pointer::Down({1900, 20});     // beside the controls: the game gets the keys again
     Pointer::Up({1900, 20});
     world.Run(0.1f);
     Pointer::Press("x");

@@ -15,7 +15,7 @@ TEST_CASE("At most four copies of a limited sound play at the same time") {
     Sounds::EnableSounds(true);
     for (int i = 0; i < 5; ++i) Sounds::PlayBomb();
     CHECK(started() == 4);
-    for (int i = 0; i < 5; ++i) Sounds::PlayClick();                    // not limited
+    for (int i = 0; i < 5; ++i) Sounds::PlayClick();                    // the number of clicks isn't limited
     CHECK(started() == 9);
     world.Run(3);
     CHECK(started() == 0);
@@ -41,7 +41,7 @@ TEST_CASE("Music fades in, makes room for a jingle and comes back") {
     world.Run(0.5f);
     CHECK(music.Volume() == doctest::Approx(0.25).epsilon(0.15));
 
-    Sounds::TemporaryFadeOutMusic(0.3f);                                // in the middle of the fade
+    Sounds::TemporaryFadeOutMusic(0.3f);                                // while the music is still fading in
     CHECK(music.Volume() == doctest::Approx(0.1));
     world.Run(0.2f);
     Sounds::TemporaryFadeOutMusic(0.3f);                                // again, before the first is over

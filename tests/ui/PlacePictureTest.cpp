@@ -41,7 +41,7 @@ TEST_CASE("The picture of a place is in GPU memory only as long as it is visible
     same.Show("win");
     same.object->Destroy();
     world.Frame();
-    CHECK(Atlas::GpuBytes("place-harbour/win") > 0);                        // the first one still shows it
+    CHECK(Atlas::GpuBytes("place-harbour/win") > 0);                        // `picture` still shows it
     picture.object->Destroy();
     world.Frame();
     CHECK(Atlas::GpuBytes("place-harbour") == 0);

@@ -113,7 +113,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
     }
     CHECK_FALSE(UiManager::GetUI<BlackScreen>());
     world.Frame();
-    fadeOut();                                          // too late to matter
+    fadeOut();                                          // called after the screen has closed: it does nothing
 }
 
 TEST_CASE("A pause stops the game's time until a tap") {
@@ -167,7 +167,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
         "templates/PlainTab.json",
         R"({"size": [99, 99], "image": "tab", "Selectable": {}, "GrayscaleEffect": {}, "UniversalButton": {"groupName": "tabs"}, "children": [
                               {"name": "icon", "image": "coin"}]})");
-    auto& plain = make("PlainTab", 1400);               // one of them without a check mark
+    auto& plain = make("PlainTab", 1400);               // a tab without a check mark
     int pressed = 0;
     plain.SetCallback([&] { ++pressed; });
     Tap({1400, 500});

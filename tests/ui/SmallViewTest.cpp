@@ -13,12 +13,12 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
     auto& group = Templates::Load("Panels").Copy().Need<MoveOffScreenGroup>();
     auto pivot = [&](size_t i) { return static_cast<RectTransform&>(*group.elements[i]->transform).Pivot(); };
     CHECK(pivot(0) == Vec2{0.5f, 0.5f});
-    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // it waits off the screen
+    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // the second panel waits off the screen
 
     std::string told;
     group.Show(false, true, [&] { told += "hidden "; });
     world.Run(0.1f);
-    group.Show(true, true, [&] { told += "shown "; });  // back before it was gone
+    group.Show(true, true, [&] { told += "shown "; });  // shown again before they had slid out
     CHECK(told.empty());
     world.Run(0.3f);
     CHECK(told == "hidden shown ");
@@ -97,7 +97,7 @@ TEST_CASE("A bar of a plain colour fills like one with a picture") {
         SceneDrawing::Draw();
         return SceneDrawing::LastFrame().triangles;
     };
-    CHECK(triangles(0.5f) > triangles(1));              // the shape is cut
+    CHECK(triangles(0.5f) > triangles(1));              // cutting off the shape adds triangles
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

@@ -100,7 +100,7 @@ TEST_CASE("A task that can't start doesn't block the others") {
     q.tasks->Enqueue(q.Task("B"));
     q.End("A");
     CHECK(q.TakeLog() == Lines{"A finished", "switch fails fails", "switch fails B", "B"});
-    CHECK(q.TakeErrors().size() == 1);                                  // here it is only logged
+    CHECK(q.TakeErrors().size() == 1);                                  // started by the queue, its error is only logged
     q.End("B");
     CHECK_THROWS_WITH(q.names.size() ? q.tasks->Enqueue(SimpleUITask::New([]() -> UITaskRef { return nullptr; }, false)) : UITaskRef(),
                       doctest::Contains("NRE in SimpleUITask after resolving fn: "));

@@ -147,7 +147,7 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     t.Tap({500, 300});
     CHECK(isOpen());
     t.Run(1.1f);
-    CHECK_FALSE(isOpen());                              // its time was over
+    CHECK_FALSE(isOpen());                              // it closes by itself after a second
 }
 
 TEST_CASE("A bubble closes together with the popup that it belongs to") {
@@ -160,7 +160,7 @@ TEST_CASE("A bubble closes together with the popup that it belongs to") {
     FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(t.chest), {TooltipArrowDirection::Left}).Init("Hi", 150).ShowTooltip();
     t.Run(1);
     CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
-    host.HideAndClose();                                // its event has ended
+    host.HideAndClose();                                // as when the popup's event has ended
     t.Run(0.1f);
     CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
 }

@@ -48,7 +48,7 @@ TEST_CASE("Buttons at the town's edge shrink together, and disappear when their 
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
     const Rect column = pane.container->WorldRect(), lowest = static_cast<RectTransform&>(*last.transform).WorldRect();
-    CHECK(lowest.y == doctest::Approx(column.y));       // they fill the pane exactly
+    CHECK(lowest.y == doctest::Approx(column.y));       // the buttons fill the pane exactly
     CHECK(lowest.height == doctest::Approx(120));
     CHECK(buttons[2]->text->Text() == "1d 1h");
     NLS::SetLang(Lang::ru);

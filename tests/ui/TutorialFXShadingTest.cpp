@@ -45,7 +45,7 @@ TEST_CASE("The shade over a screen leaves one thing lit, and disappears after a 
     world.Tap({900, 270});
     world.Run(1);
     CHECK(world.log.empty());
-    world.chest.transform->SetPosition({900, 270});     // it moves, and the light follows
+    world.chest.transform->SetPosition({900, 270});     // the chest moves, and the light follows
     world.Tap({900, 270});
     CHECK_FALSE(world.HasArrow());
     world.Run(0.9f);
@@ -191,7 +191,7 @@ TEST_CASE("Pointers appear above the lit thing, or below it at the top of the sc
         };
         world.Frame();
         const float above = pointer();
-        CHECK(above > 50 + 66);                         // half the height of both
+        CHECK(above > 50 + 66);                         // half the height of the chest and of the pointer
         world.chest.transform->SetPosition({480, Screen::Size().y - 60});
         world.Frame();
         CHECK(pointer() == doctest::Approx(-above));

@@ -1,5 +1,5 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // that game ends before a playthrough begins with one of its own
+#include "app/main/main.cpp"                            // the page's own game, which ends before a playthrough begins another
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
@@ -67,8 +67,8 @@ static std::string NameOf(ScriptedPlayer& player) {
     return profile.input->Value();
 }
 
-// On a connection so slow that the town's first popup waits for its pictures: returns after how many seconds the player sees a sign for
-// it.
+// Returns after how many seconds the player sees a sign that something is loading, on a connection so slow that the town's first popup
+// waits for its pictures.
 static double SecondsUntilSign(ScriptedPlayer& player) {
     auto sign = [] { return World::Find("WaitSign"); };
     HoldPictures(true);
@@ -84,7 +84,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     return seconds;
 }
 
-// On a connection so slow that the first level's curtain appears before the pictures of the tricks.
+// Whether the first level's curtain shows a card without its picture, on a connection so slow that the tricks' pictures arrive later.
 static bool HasEmptyCard(ScriptedPlayer& player) {
     HoldPictures(true);
     player.Start();

@@ -48,7 +48,7 @@ async function openTab(window, address, way) {
       if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) tab.errors.push(message.text());
     })
     .on('pageerror', error => tab.errors.push(String(error)))
-    .on('popup', other => other.close()); // a link; the game would stand still behind its window
+    .on('popup', other => other.close()); // opened by a link; behind its window the game would stand still
   await wire.send('Network.enable');
   await wire.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -96,7 +96,7 @@ async function openTab(window, address, way) {
   };
   tab.play = name =>
     page.evaluate(async name => {
-      Module._PlayInPage(0); // from now on this is the program's own function
+      Module._PlayInPage(0); // after this call, _PlayInPage is the program's own function
       return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
     }, name);
   tab.check = name => {
@@ -289,7 +289,7 @@ async function checkLine(page) {
       seconds = 0,
       listen;
     window.fetch = (name, how) => {
-      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files are fetched ahead
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files are being prefetched
       for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // the request gets no reply
       return Promise.reject(Error('no line'));
     };
@@ -311,7 +311,7 @@ async function checkLine(page) {
     window.fetch = (name, how) => {
       const reply = fetch(name, how),
         begun = performance.now();
-      if (name != 'NOTICES.txt') return reply; // fetched ahead
+      if (name != 'NOTICES.txt') return reply; // a prefetched file
       ++asked;
       while (performance.now() < begun + 3000); // the page is busy, as when the program begins; this clock runs five times as fast
       return reply;
@@ -524,7 +524,7 @@ async function checkBrowser(page) {
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
-    Module.page.grant = null; // the last tap counts for 60 frames, so on a slow machine until now
+    Module.page.grant = null; // a tap allows new windows for 60 frames, on a slow machine until now
     opensWindows = false;
     window.open('legal/terms.en.html'); // not during a tap, and so refused
     opensWindows = true;
@@ -550,7 +550,7 @@ async function startOnBrokenLine(tab, address) {
   check(isButton(colour), `the first question has its button when the line breaks before the levels: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
   await page.waitForFunction(() => boot.hasLevels);
-  tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // one for each try
+  tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // each try has logged one
 }
 
 async function playFirstHour(window, address) {
@@ -740,7 +740,7 @@ function serve(page) {
         usePage(tab, page).then(() => checkDisk(browser, page, path.join(root, 'tools/web/disk.js'), check)),
         inWindow(playFirstHour, address),
         inWindow(playWay, address, 'visits'),
-        inWindow(leaveLevel, address.replace('//', '//friend:password@')), // some links look like this
+        inWindow(leaveLevel, address.replace('//', '//friend:password@')), // some links contain a name and a password
       ]);
     }
   } finally {

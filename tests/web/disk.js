@@ -116,7 +116,7 @@ const cases = {
     await write('first');
     await write('second');
     IDBTransaction.prototype.commit = commit;
-    IDBDatabase.prototype.transaction = IDBFactory.prototype.open = fail; // for a while
+    IDBDatabase.prototype.transaction = IDBFactory.prototype.open = fail; // IndexedDB fails for a while
     await write('third');
     await write('fourth');
     IDBDatabase.prototype.transaction = transaction;

@@ -38,7 +38,7 @@ void Plan::Read(const JsonValue& file) {
             if (meta.tpe == EvtType::unsupported) Fault(place + "no event is of type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
             else events.push_back({meta, place});
-        } catch (const JsonError& error) {              // its text includes the place
+        } catch (const JsonError& error) {              // the error's text includes the place
             Fault(error.what());
         } catch (const std::exception& error) {
             Fault(place + error.what());
@@ -140,7 +140,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     }
 
     std::set<std::string> told;
-    bool couldBegin = false;                            // in the previous hour; a file lacks events that were over when it was made
+    bool couldBegin = false;                            // an hour earlier; false at first, as a file may lack events that were over
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];
         bool canBegin = false;
@@ -148,7 +148,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
             const BundleEventMeta& meta = event.meta;
             if (meta.start > hour || PlayedUntil(meta) <= hour) continue;
             canBegin |= hour <= meta.pass && BundleEventMeta::GetMinLevel(meta.tpe) <= beginner;
-            if (meta.tpe == EvtType::happyTimes) continue;              // it has no button
+            if (meta.tpe == EvtType::happyTimes) continue;              // happy times have no button
             sides[IsOnTheRight(meta.tpe)].push_back(&event);
         }
         for (auto& side : sides) {

@@ -93,7 +93,7 @@ static int Run(std::vector<std::string> words) {
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": it holds no events");
     if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
-    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // it may cover less
+    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // the file may cover less
     plan.CheckWeeks(from, until);
     for (auto& fault : plan.faults) fmt::print("{}\n", fault);
     if (!isCheck) {

@@ -265,7 +265,7 @@ void Finger::CheckLog() const {
 // A popup that reappears whenever it is closed changes the screen all the time, but the player can't get past it.
 void Finger::CheckStuck(int action) {
     const auto* popup = World::FindFirst<BasePopup>();
-    if (!popup) return;                                 // it may reappear, so the count goes on
+    if (!popup) return;                                 // the popup may reappear, so the count goes on
     std::string place = popup->ToString();
     if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
     if (place != lastPopup) lastPopup = place, deedsThere = 0;

@@ -55,7 +55,7 @@ private:
     double frame = 0.03;                                // game time per frame, in seconds
     int thrown = 0, frozen = 0, debts = 0;
     std::string lastSeen;
-    double lastChange = 0;                              // of lastSeen
+    double lastChange = 0;                              // when lastSeen changed, in game time
     int actionsSince = 0;
     std::string lastPopup;
     int deedsThere = 0;

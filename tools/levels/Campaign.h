@@ -31,7 +31,7 @@ struct Band {
 };
 Band BandOf(int number, LevelHardnessType hardness);
 
-// By the rhythm of the level's chapter. Lessons can't be hard, so the level before a lesson is hard in its place.
+// Follows from the rhythm of the level's chapter. Lessons can't be hard, so the level before a lesson is hard in its place.
 LevelHardnessType HardnessOf(int number);
 std::string NameOf(LevelHardnessType hardness);                 // as in the level file: "very_hard"
 

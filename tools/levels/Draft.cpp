@@ -28,7 +28,7 @@ std::map<int, Plan> ReadPlan() {
     std::map<int, Plan> plans;
     std::istringstream text(Files::ReadOrFail(Campaign::planFile));
     std::string line;
-    std::getline(text, line);               // level,motif,mechanics,idea
+    std::getline(text, line);               // skips the heading: level,motif,mechanics,idea
     for (int row = 2; std::getline(text, line); ++row) {
         auto cells = Split(line, ',', 4);
         auto number = TextParser::Int(cells[0]);

@@ -132,7 +132,7 @@ private:
         for (size_t i = 0; i < std::min(std::size(zones), fillings.size()); ++i) {
             const Recipe& recipe = fillings[i].recipe;
             static constexpr int few = 5;
-            const bool isOnGround = !recipe.map.empty();            // it blocks nothing, so it matters only as a goal
+            const bool isOnGround = !recipe.map.empty();            // the ground blocks nothing, so it matters only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
             if (isGoal && !recipe.goal.empty() && std::ranges::find(goals, recipe.goal) == goals.end())
@@ -148,7 +148,7 @@ private:
         const auto all = Cells(zones);
         const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
         const int strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
-        const int share = recipe.name == "gold" ? 100 : design.share;            // bars need room
+        const int share = recipe.name == "gold" ? 100 : design.share;            // gold bars need room
         const int wanted = std::min(most, std::max(std::min(few, count), count * share / 100));
         const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
         const auto cells = index == 1 && !Is("halves") ? Low(all, wanted) : Spread(all, wanted);

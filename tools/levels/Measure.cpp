@@ -48,7 +48,7 @@ private:
     const GameCore& core;
     std::vector<int> open;                              // what is left of each goal
     int work;
-    std::vector<int> doneAfter;                         // moves
+    std::vector<int> doneAfter;                         // for each goal: moves until it was reached
     int standstill = 0, longest = 0;
 };
 
@@ -66,7 +66,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
-        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // without those that were won during the game
+        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // not counting moves that were won during the game
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
         if (core.TurnsManager.movesMade == 0) result.blindStarts += std::ranges::all_of(possible, &Move::IsDoubleClick);

@@ -92,6 +92,6 @@ inline std::string Layered(std::string_view cell, int strength) {
 inline bool Hits(std::string_view bonus, Point from, Point p) {
     if (bonus == "LINE_H") return from.Y == p.Y;
     if (bonus == "LINE_V") return from.X == p.X;
-    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // more than a blast: players move it a cell closer first
+    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // beyond the blast, as players move the bomb a cell first
     return std::abs(from.X - p.X) + std::abs(from.Y - p.Y) == 1;
 }

@@ -26,7 +26,7 @@ public:
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // the server will receive it, too
+                if (here.front() != here.back()) there.clear();                     // the server will receive this state, too
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());
@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    std::vector<std::string> here;                     // the disk holds one of these
+    std::vector<std::string> here;                     // the disk has one of these states
     std::vector<std::string> there;                    // only the server has received these: the disk was full
 };
 

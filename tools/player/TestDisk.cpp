@@ -35,7 +35,7 @@ static void KeepNames() {
     for (const auto& file : fs::directory_iterator(watched)) {
         const std::string copy = fmt::format("{}/{}/{}", folder, list, file.path().filename().string());
         if (IsOurs(file) && link(ContentName(watched, file.path()).c_str(), copy.c_str()) != 0)
-            std::ofstream empty(copy);                 // a name without its content
+            std::ofstream empty(copy);                 // the name exists, but its content was never flushed
     }
     fs::create_directory_symlink(list, folder + "/next");
     fs::rename(folder + "/next", folder + "/names");

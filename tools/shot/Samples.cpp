@@ -60,7 +60,7 @@ static void FillRewardsTooltip(SceneObject& copy) {
         {ItemReward::Coins(50), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::bomb, 3), ItemReward(ItemId::rocket, 1)},
         TextId::Competition_firstPlace.GetText(), 150);
     tooltip.SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 3);
-    tooltip.arrow->object->SetActive(false);            // it points at what opened the tooltip, and nothing has
+    tooltip.arrow->object->SetActive(false);            // the arrow points at what opened the tooltip, and nothing has
 }
 static void FillTextTooltip(SceneObject& copy) {
     auto& tooltip = copy.Need<SimpleFlexibleTextTooltip>();

@@ -69,7 +69,7 @@ const boot = {
     boot.failed = true;
     window.onbeforeunload = null;
     window.Module?.page?.stop();
-    $('turn').hidden = true; // it would cover the message
+    $('turn').hidden = true; // the request to turn the phone would cover the message
     boot.panel(`${text}\n${detail}`, button, act);
   },
   stopped: detail => boot.fail(say('stopped'), detail),
@@ -94,7 +94,7 @@ const boot = {
   lastInLine: null,
   damaged: new Set(), // the browser's cache would return them like that forever, so they are fetched past it
   load(name, priority = 'auto') {
-    // Only once, even if the game asks for a file that is being prefetched.
+    // Loads each file only once, even if the game asks for one that is being prefetched.
     if (!boot.coming.has(name))
       boot.coming.set(
         name,
@@ -112,7 +112,7 @@ const boot = {
   unpackPicture: blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }),
   pictureOf(name) {
     const picture = boot.early.get(name) || boot.want(name).then(boot.unpackPicture);
-    boot.early.delete(name); // the caller closes it, so it can't be used twice
+    boot.early.delete(name); // the caller closes the picture, so it can't be used twice
     return picture;
   },
   // Loads a file that the game needs now. Until it has arrived, no further prefetching begins.
@@ -123,7 +123,7 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  lost: new Set(), // failed, while others may well succeed: prefetching doesn't wait for these
+  lost: new Set(), // files that failed, while others may well succeed: prefetching doesn't wait for these
   async letGameGoFirst(name) {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
@@ -161,7 +161,7 @@ const boot = {
         // file only if the content has proved damaged before.
         const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
         if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
-        boot.damaged.add(name); // until it has proved intact
+        boot.damaged.add(name); // until its content has proved intact
         if (reply.ok) {
           const body = reply.body.getReader();
           const parts = new ReadableStream({

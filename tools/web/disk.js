@@ -138,7 +138,7 @@ async function openDisk() {
     if (!hasRoom && text != null) throw Error('There is no room');
   };
   put('page', null); // so that the next page's numbers are higher, even if it opens at the same moment or the clock was set back
-  if (!(store?.getItem(prefix + 'page') > first)) store = null; // it accepts no writes
+  if (!(store?.getItem(prefix + 'page') > first)) store = null; // localStorage accepts no writes
   return {
     files,
     timeOf: path => numbers.get(path) / 1000, // in ms since 1970: when the page was opened that wrote the file

@@ -50,8 +50,8 @@ static int Fail(const std::exception& error) {
     try {
         NLS::SetLang(LangUtils::GetSystemLanguage());
         sentence = TextId::start_fails.GetText();
-    } catch (const std::exception&) {}                  // the texts may be what is missing
-    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // a small box would cut off the title
+    } catch (const std::exception&) {}                  // the texts may be missing, too: the English sentence stays
+    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // the sentence isn't the title: a small box would cut it off
     CleanUp();
     return 1;
 }
@@ -95,7 +95,7 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 
 static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
-    Mixer::SetPaused(true);                             // the rest runs silently
+    Mixer::SetPaused(true);                             // the game ends without sound
     if (!error) LevelUnderWay::SaveWinIfReached();
     Mixer::Close();                                     // after the win is stored: a hanging sound server would block this forever
     CleanUp();

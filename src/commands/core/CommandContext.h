@@ -7,13 +7,13 @@
 #include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"
 
-// Everything that a command can use of the game around it. The app provides the real objects. A test provides those that it
-// checks, and for the rest the defaults, which do nothing.
+// Everything that a command can use of the game around it. The app provides the real objects. A test provides its own objects for
+// what it checks, and the defaults, which do nothing, for the rest.
 
 struct SimpleProduct;
 struct DuvadeBundleIapDto;
 
-// The source of every time that a command reads. Tests set the clocks behind it.
+// Commands read the time only from here. Tests set the clocks behind these functions.
 struct CommandClock {
     DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
     DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
@@ -78,7 +78,7 @@ public:
     virtual void OnBoatRaceComplete(int /*eventId*/, bool /*win*/, std::optional<int> /*winPlace*/, int /*sessionsCount*/) {}
 
     virtual void SendAttributionEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/ = {}) {}
-    virtual void LogStandardEvent(const std::string& /*name*/) {}                  // of the analytics SDK
+    virtual void LogStandardEvent(const std::string& /*name*/) {}                  // a standard event of the analytics SDK
     virtual void UpdateAdvertisingParams() {}
     virtual void UpdateFacebookParams() {}
 

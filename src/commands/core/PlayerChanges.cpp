@@ -14,7 +14,7 @@ void PlayerChanges::Run(const CommandRun& command) {
     Requirements::Require(journal.has_value(), "A command ran before the player was loaded");
     Player& player = Writable();
     journal->DoPatchAware(player, command, [&] {
-        // Not measured by the date: after correcting the clock by a week, the player hasn't played for a week.
+        // Play time isn't measured by the date: after correcting the clock by a week, the player hasn't played for a week.
         const int64_t now = static_cast<int64_t>(Clock::RealTime());
         player.timeInGame += static_cast<int>(now - std::exchange(timeCountedUntil, now));
         command.execute(game, player);
@@ -27,7 +27,7 @@ void PlayerChanges::InOneSave(const std::function<void()>& runCommands) {
     try {
         runCommands();
     } catch (...) {
-        error = std::current_exception();              // commands that ran before it are kept
+        error = std::current_exception();              // the changes of the commands before the error are saved all the same
     }
     if (--openGroups == 0 && groupNeedsSave) Write(*std::exchange(groupNeedsSave, std::nullopt), false);
     if (error) std::rethrow_exception(error);

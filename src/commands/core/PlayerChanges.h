@@ -46,7 +46,7 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    int64_t timeCountedUntil = 0;                                  // whole seconds since the start of the program
+    int64_t timeCountedUntil = 0;                                  // up to here play time is counted; seconds since the program's start
     std::unique_ptr<Player> next;                                  // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;

@@ -15,11 +15,11 @@ public:
     PlayerPatchManager(const Platform& platform, const Player& player, bool hasServer);
 
     void DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action);
-    void NoteTheRest(Player& player, std::string_view command = "Save");           // adds an entry for all other changes
+    void NoteTheRest(Player& player, std::string_view command = "Save");           // adds an entry for all changes since the last one
     void CompleteForSave(Player& player);              // adds the last entry's snapshot, if it needs one
     void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
 
-    // Replaces all waiting entries by one with the whole state, because they don't lead here from the state that the server has.
+    // Replaces all waiting entries by one with the whole state. Needed if they don't lead from the server's state to this one.
     static void BeginWithWholeState(const Platform& platform, Player& player);
 
     // Returns the state without the parts that every command changes: the journal itself, play time and last visit.

@@ -15,7 +15,7 @@ ENUM_NAMES(RequirementCheckResult,
     LimitReached, Already)
 // clang-format on
 
-// One check. After a failed Continue the remaining checks still run, so that the log shows everything that is missing.
+// One check. If a check with Continue fails, the remaining ones still run, so that the log shows everything that is missing.
 enum class RequirementCheckFailureBehavior { Continue, Stop };
 struct RequirementCheckFunc {
     std::function<RequirementCheckResult()> CheckFunc;
@@ -31,7 +31,7 @@ struct RequirementCheckFunc {
 using RequirementList = std::vector<RequirementCheckFunc>;
 
 bool CheckFast(const RequirementList& checks);                                                 // whether all are Ok
-std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to a failed Stop
+std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to the first failed check with Stop
 bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
 
 namespace RequirementChecks {

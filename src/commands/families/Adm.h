@@ -78,7 +78,7 @@ struct AdmSetItemsCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetItemsCommand"};
     ItemId itemId{};
     int value = 0;
-    bool add = false;                                  // to the present amount, instead of replacing it
+    bool add = false;                                  // true: adds `value` to the present amount; false: replaces it
     ARGS(itemId, value, add)
     void Execute(CommandContext&, Player& player) const {
         add ? player.items.AddAmount(itemId, value) : player.items.SetAmount(itemId, value);

@@ -17,7 +17,7 @@ namespace Leagues {
 std::optional<League> Find(const Tournament& tournament, int leagueNum);
 }
 
-// These store what the leaderboard has shown last. They do nothing for a tournament in which the player has no score.
+// These commands store what the leaderboard has shown last. They do nothing for a tournament in which the player has no score.
 struct UpdatePlayerPositionCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdatePlayerPositionCommand"};
     int position = 0;

@@ -6,7 +6,7 @@
 // One delivered purchase of the platform's store or of a web shop.
 struct SimpleProduct {
     std::string inAppProductId;
-    std::optional<std::string> cause;                  // where in the game it was started
+    std::optional<std::string> cause;                  // where in the game the purchase was started
     std::optional<std::string> isoCurrencyCode;
     std::optional<Decimal> localizedPrice;             // in that currency
     std::optional<std::string> priceRaw;               // as the store formats it
@@ -18,7 +18,7 @@ struct SimpleProduct {
 
 struct BuyInAppEvent : UIEvent {
     std::string inAppProductId;
-    std::optional<std::vector<Reward>> rewards;        // those credited immediately
+    std::optional<std::vector<Reward>> rewards;        // the rewards that are credited immediately
     SimpleProduct product;
     std::optional<InAppDelayedDto> delayedDto;         // a purchase that an offer's screen credits later
 };

@@ -93,7 +93,7 @@ struct SocialUpdateUserNickCommand {
 
 struct RateUsCommand {
     static constexpr CommandName name{"Core.Commands.Shared.RateUsCommand"};
-    bool rate = false;                                 // false: later
+    bool rate = false;                                 // false: the player wants to be asked later
     ARGS(rate)
     bool Validate(const CommandContext& game) const { return rate || game.player().rateUs.delayedTimes != PlayerRateUs::neverAskAgain; }
     void Execute(CommandContext&, Player& player) const {

@@ -12,7 +12,7 @@ bool AssignLevelToBuildingCommand::Validate(const CommandContext& game) const {
 }
 
 void AssignLevelToBuildingCommand::Execute(CommandContext&, Player& player) const {
-    // The pass through the campaign in which each level would be played next; -1 if another building offers the level.
+    // For each level, the pass through the campaign in which it would be played next; -1 if another building offers it.
     std::vector<int> loopOf(lastLevelNum + 1, 0);
     for (const PlayerZqLevel& level : player.levels.GetAll())
         if (level.levelNum >= 0 && level.levelNum <= lastLevelNum) loopOf[level.levelNum] = level.sagaLoop + level.complete;

@@ -21,10 +21,10 @@ struct Shift {
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
         seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // For something that can be done once a day. It counts as done at the last visit whose date was right, so that the player
-    // never waits longer for the next time. If the visit's date may have been right, it stays as it is: done yesterday, and
-    // not yet today. But a player who keeps setting the date back gains nothing by that, if the last time was less than six
-    // hours ago.
+    // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so
+    // that the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is:
+    // done yesterday, and not yet today. But if the date was set back before, and the last time was less than six hours ago, the
+    // time is corrected all the same, so that the player gains nothing by setting the date back.
     void MoveLastTime(std::optional<DateTime>& moment, const std::optional<DateTime>& began, const std::optional<DateTime>& before,
                       DateTime now) const {
         const bool isJustDone = isAgain && before && now - *before < TimeSpan::FromHours(6);

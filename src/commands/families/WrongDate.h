@@ -19,7 +19,7 @@ struct UndoWrongDateCommand {
 // and their effects are undone. Two series of visits as examples:
 //
 //     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
-//     Tuesday, Monday, Tuesday                                      the second visit makes Tuesday look wrong; the third one, Monday
+//     Tuesday, Monday, Tuesday                                      after visit 2, Tuesday looks wrong; after visit 3, Monday does
 //
 // In the second series, the player has on Monday what they had on Tuesday, moved by a day, and on the second Tuesday exactly what they
 // had on the first.

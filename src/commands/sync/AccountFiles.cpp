@@ -8,7 +8,7 @@
 
 static const Log filesLog = Log::create("AccountFiles");
 
-// The game may be killed after any of these moves. So the save is moved out last and back first: its player finds it in either place.
+// The save is moved out last and back first. So if the game is killed in between, the player still finds it in one of the two places.
 static const std::array<std::string, 6> belongings = {AccountFiles::personalOffers,
                                                       AccountFiles::offerClicks,
                                                       Constants::ServerAnswersFileName,

@@ -163,7 +163,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
-    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // it is asked again before the first save is sent
+    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // the server is asked again before the first save is sent
         throw Error("The game server is silent");
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
@@ -190,7 +190,8 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 // Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
 // `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // If the server's state ends with another entry, another device has saved it. Some servers don't keep the journal.
+    // If the journal in the server's state ends with an entry that isn't in ours, another device has saved it. Some servers don't keep
+    // the journal.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     if (last != arrived && std::ranges::find(here.patchInfo.patches, last, &PlayerPatch::Id) == here.patchInfo.patches.end()) return false;
@@ -232,7 +233,8 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
 bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const ServerAnswers& lastAnswers = syncService.LastAnswers();
-    // An id can be smaller because the clock was set back, or because the disk has lost newer entries. The play time tells which.
+    // If the id is smaller than that of the last entry on the server, either the clock was set back, or the disk has lost newer
+    // entries. The play time tells which.
     auto isNew = [&](int64_t entry) {
         return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);
     };
@@ -252,7 +254,7 @@ void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     syncService.OnOtherAccount();
     ReadLocal();
     if (localError) std::rethrow_exception(localError);
-    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // it couldn't be moved away
+    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // another account's save couldn't be moved away
 }
 
 // Chooses the server's progress, or the device's own under the id that the server returned. If progress would be lost either way,
@@ -371,7 +373,7 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
                 syncLog.error(http.what());
             co_return;
         }
-        identity = Identity::doubtful;                 // another save has arrived there since the last reply
+        identity = Identity::doubtful;                 // the server has received another save since its last reply
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
         syncLog.error(other.what());
@@ -402,7 +404,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
-// Whether the server had this state before the one that is continued here: it is the last one known, or comes from an old backup.
+// Whether the server's state is older than the one that is continued here: it is the last one known, or comes from an old backup.
 bool SyncProgressManager::HadBefore(const Player& there) const {
     if (!seen) return false;
     const Player last(platform, *seen);

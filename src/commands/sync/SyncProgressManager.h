@@ -31,7 +31,7 @@ struct InitialLoadResult {
     std::unique_ptr<Player> player;                    // null: the server demands an update first
     std::unique_ptr<Player> servers;                   // set if the game server has another state: the player has to choose
     bool firstStart = false;
-    std::optional<InitLoadData> data;                  // when the server answered
+    std::optional<InitLoadData> data;                  // set if the server has answered
 };
 using InitialLoad = std::variant<InitialLoadError, InitialLoadResult>;
 
@@ -40,8 +40,8 @@ public:
     static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
     static constexpr float syncCooldown = 0.25f;       // seconds; changes within this time are sent together
 
-    // Seconds without a press after which the player may have played on another device. To open the game there and to win or
-    // buy something takes about as long. Here, the next press follows sooner, as the board shows a possible move.
+    // Seconds without a press after which the player may have played on another device: to open the game there and to win or buy
+    // something takes about as long. A player who goes on here presses something sooner, as the board shows a possible move.
     static constexpr int longestRest = 30;
 
     // `setUserId` passes this player's id to the external services.
@@ -68,9 +68,10 @@ public:
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
-    // Receives the start-up answer if the game had to start without it. The server's commands in it run without this function.
+    // Called with the start-up answer if the game had to start without it. The server's commands in the answer run after that.
     std::function<void(const InitLoadData&)> onLateAnswer;
-    // The player has also played on another device. From now on nothing is sent, and the next start asks which progress to keep.
+    // Called if the player has also played on another device. From then on nothing is sent, and the next start asks which progress to
+    // keep.
     std::function<void()> onOtherProgress;
 
     SyncService syncService;                           // competitions use the same server
@@ -122,7 +123,7 @@ private:
     LocalUserIdProperty localUserIdProperty;
     std::function<void(const std::string&)> setUserId;
 
-    std::optional<PlayerSave::Loaded> local;           // until the player is chosen
+    std::optional<PlayerSave::Loaded> local;           // the save on this device; none once the player is chosen
     std::exception_ptr localError;                     // a save that can neither be read nor set aside
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;

@@ -24,7 +24,7 @@ struct DrgAuthDto {
     int sessionHash = 0;
     FIELDS(drAuthCode, sessionHash)
 };
-struct ServerSignedAuthDto {                           // "fb" and "ig"
+struct ServerSignedAuthDto {                           // for the blocks "fb" and "ig"
     std::string serverSigned;
     FIELDS(serverSigned)
 };

@@ -66,7 +66,7 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
 }
 bool PagePixels::FillMore(Texture& texture) {
     isOnCard.resize(static_cast<size_t>(Strips()));
-    constexpr int atOnce = 8 << 20;                             // bytes; takes two or three milliseconds
+    constexpr int atOnce = 8 << 20;                             // bytes; unpacking them takes two or three milliseconds
     int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
     for (int strip = 0; strip < Strips() && left > 0; ++strip)
         if (!isOnCard[static_cast<size_t>(strip)]) {

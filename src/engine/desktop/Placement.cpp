@@ -44,9 +44,9 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// For the first start: centred, 16:9, as large as there is room, but not as high as the screen. Otherwise a window
-// without a frame could cover the screen and pass for full-screen. Or the frame appears later, and until then the system
-// reports neither its size nor that of the panels.
+// For the first start: centred, 16:9, as large as there is room, but not as high as the screen. A window of that height would pass for
+// full-screen if it has no frame, and would be too high if its frame appears later: until then the system reports neither the size of
+// the frame nor that of the panels.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
@@ -76,8 +76,8 @@ static void Remember() {
     }
 }
 
-// Called after each frame. When the system enlarges a window, it often moves or resizes it before it reports
-// why, so only a place that lasts is stored.
+// Called after each frame. When the system maximises a window or makes it full-screen, it often moves or resizes the window
+// before it reports the new state. So a place is stored only after it has lasted for a moment.
 void KeepPlace() {
     constexpr Uint32 lasting = 300;                     // milliseconds
     static SDL_Rect before{}, maximised{};
@@ -92,7 +92,7 @@ void KeepPlace() {
     const bool isFull = Screen::IsFullScreen();
     // The system has ended full screen, but SDL would restore it as soon as the window was minimised and shown again.
     if (!isFull && flags & SDL_WINDOW_FULLSCREEN) return Screen::SetFullScreen(false);
-    // A maximised window that was minimised returns at its old size, but SDL has forgotten that it is maximised.
+    // When a maximised window is minimised and shown again, SDL has forgotten that it is maximised. Only its size still shows it.
     if (!isFull && flags & SDL_WINDOW_MAXIMIZED) maximised = now;
     isMaximised = flags & SDL_WINDOW_MAXIMIZED || (isMaximised && (isFull || SDL_RectEquals(&now, &maximised)));
     if (!isFull && !isMaximised) place = now;
@@ -101,7 +101,7 @@ void KeepPlace() {
 
 void OpenForPlayer(const std::string& title) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // else the screen would never turn off while the game is open, even minimised
-    // Newer versions of SDL count the physical pixels of a dense screen, but limit a new window
+    // Switched off, because newer versions of SDL would then count the physical pixels of a dense screen, but limit a new window
     // to the smaller size that the system reports.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
@@ -114,7 +114,7 @@ void OpenForPlayer(const std::string& title) {
     Open({title, guess.w, guess.h});
     SDL_PumpEvents();
     place = isKnown ? Inside(place, FrameOf(window)) : Largest(FrameOf(window));
-    // Only if necessary: a tiling window manager refuses, and SDL would go on drawing for the size it asked for.
+    // Resizes only if necessary: a tiling window manager refuses, and SDL would then draw for a size that the window doesn't have.
     if (place.w != guess.w || place.h != guess.h) SDL_SetWindowSize(window, place.w, place.h);
     SDL_SetWindowPosition(window, place.x, place.y);
     isMaximised = fills == 'f' || fills == 'b';
@@ -134,15 +134,16 @@ bool Screen::IsFullScreen() {
     SDL_Rect screen{};
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // if two displays show the same, the window may fill the other one
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
-    // SDL isn't notified of a screen's new resolution, so its own flag counts, too. Nor is it notified when the system ends a full screen
-    // that SDL began; but then the window has a frame again, or is back in its old place.
+    // SDL doesn't notice when the screen's resolution changes: then the comparison above fails, so SDL's own flag counts, too. It
+    // stays set when the system ends a full screen that SDL began; but then the window has a frame again, or is in its old place.
     return SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN && Window::FrameOf(Window::window).top == 0 &&
            !SDL_RectEquals(&now, &Window::place);
 }
 
 void Screen::SetFullScreen(bool on) {
     if (!Window::window) return;
-    // SDL ends only a full screen that it began itself, and may have forgotten that the window was maximised.
+    // SDL ends only a full screen that it began itself, so it first begins one. It may also have forgotten that the window was
+    // maximised.
     if (!on) {
         if (IsFullScreen()) SDL_SetWindowFullscreen(Window::window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         if (Window::isMaximised) SDL_MaximizeWindow(Window::window);

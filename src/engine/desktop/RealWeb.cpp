@@ -28,7 +28,7 @@ static CURLM* Transfers() {
 
 static void MoveOn() {
     static int64_t movedIn = -1;
-    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // another request has already done it in this frame
+    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // already done in this frame, for another request
     int running = 0, left = 0;
     curl_multi_perform(Transfers(), &running);
     while (CURLMsg* message = curl_multi_info_read(Transfers(), &left)) {

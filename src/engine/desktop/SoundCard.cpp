@@ -74,7 +74,7 @@ static void Renew() {
     nextTry = begun + 2000 + (device || took < 1000 ? 0 : 20 * took);
     SetPaused(isPaused);
 }
-bool Feed() {                                   // the sound card fetches the samples by itself
+bool Feed() {                                   // nothing to feed: the sound card fetches the samples by itself
     if (driver && (isLost || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED)) Renew();
     return device;
 }

@@ -9,7 +9,7 @@ public:
     bool overrideSorting = false;               // for a canvas inside another one: sorts it by its own sortingOrder
     Ref<Camera> camera;
     float planeDistance = 1;                    // from its camera
-    Vec2 room;                                  // size that the contents need; they are drawn larger on a larger screen. 0: never
+    Vec2 room;                                  // size that the contents need, so that a larger screen can enlarge them; 0: it doesn't
 
     void SetCamera(Camera* newCamera, float distance);
     bool IsTopmost() const;                     // is inside no other canvas

@@ -11,10 +11,10 @@ public:
     Color color;
     int sortingOrder = 0;
     bool raycastTarget = true;                  // may the pointer hit it?
-    enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // with SpriteMasks in the world
+    enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // where SpriteMasks let it be seen
 
     virtual void Draw(Painter& painter) = 0;    // in local coordinates of the transform
-    virtual Rect Bounds() const;                // also local: its rectangle, unless it has a size of its own
+    virtual Rect Bounds() const;                // also local: the object's rectangle, unless the drawable has its own size
     virtual bool Hits(Vec2 worldPoint) const;   // whether the point is inside its bounds
     FIELDS(color, sortingOrder, raycastTarget, ("mask", maskInteraction))
 };

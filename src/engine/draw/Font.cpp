@@ -177,7 +177,7 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
     return found->second;
 }
 
-bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // that takes about a millisecond
+bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // rendering 30 letters takes about a millisecond
 void BeginFrame(bool isLive) {
     isLiveNow = isLive;
     drawnNow = 0;

@@ -10,13 +10,13 @@ namespace Font {
 struct Letter {
     uint32_t glyph;
     float x;                                    // from the start of the text
-    size_t at;                                  // its first byte in the text
+    size_t at;                                  // index of its first byte in the text
 };
 struct Shape {
     std::vector<Letter> letters;
     float width = 0;
 };
-const Shape& ShapeOf(std::string_view text);    // of one line; cached, since labels ask for it repeatedly
+const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, since labels ask for it repeatedly
 bool HasLetter(char32_t letter);
 bool CanWrite(std::string_view text);           // false: the font lacks a letter, which would appear as a box
 

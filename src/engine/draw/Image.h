@@ -20,8 +20,8 @@ public:
     bool grey = false;
     bool keepAspect = false;                    // as large as fits, without distortion
     bool mirrored = false;
-    bool repeats = false;                       // side by side at its own width, since stretching would distort a pattern
-    float tapThreshold = 0;                     // taps on less opaque pixels pass through; 0, or a nine-slice sprite: all of it counts
+    bool repeats = false;                       // repeated side by side at its own width: for patterns, which stretching would distort
+    float tapThreshold = 0;                     // taps on less opaque pixels pass through; 0, or with a nine-slice sprite: none do
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
 

@@ -86,7 +86,7 @@ bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std:
     std::vector<float> upTo(count + 1);
     for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
     auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - words[to - 1].gap; };
-    // For the text before each word: the first word that can be on its last line, and the least number of lines it needs.
+    // For the first i words: the index of the first word that can be on their last line, and the least number of lines they need.
     std::vector<size_t> first(count + 1), least(count + 1);
     for (size_t i = 1; i <= count; ++i) {
         for (first[i] = first[i - 1]; width(first[i], i) > room;)
@@ -96,7 +96,7 @@ bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std:
     lines = std::max(lines, least[count]);
     const float ideal = width(0, count) / static_cast<float>(lines);
     constexpr float never = 1e30f;
-    // cost[n][i]: of the best way to put the first i words on n lines
+    // cost[n][i]: the lowest cost of putting the first i words on n lines
     std::vector cost(lines + 1, std::vector<float>(count + 1, never));
     std::vector from(lines + 1, std::vector<size_t>(count + 1));
     cost[0][0] = 0;

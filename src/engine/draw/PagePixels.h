@@ -10,7 +10,7 @@ public:
     PagePixels(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
 
     bool Fill(Texture& texture, const Rect& part);              // loads this part; false: still being fetched, try again later
-    bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: as above
+    bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: not fetched
     bool IsWhole() const { return !isOnCard.empty() && std::ranges::find(isOnCard, false) == isOnCard.end(); }
     bool IsFetched() const;                                     // requests the page; true when it is on this machine
     static float SecondsOffline();                              // how long the connection has been down; 0: it isn't
@@ -24,16 +24,16 @@ private:
     static constexpr int stripHeight = 64;                      // rows that are compressed together
     const std::string file;
     const int width, height;
-    std::vector<std::vector<uint8_t>> opacity;                  // of every fourth pixel of each strip, kept for taps
+    std::vector<std::vector<uint8_t>> opacity;                  // of every fourth pixel of each strip, to find out what a tap hits
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
-    void KeepOpacity(const Texture* filled, int strip);         // of this strip at least
+    void KeepOpacity(const Texture* filled, int strip);         // of this strip; in a browser, of the whole page
     void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip
-    std::vector<bool> isOnCard;                                 // for each strip
+    std::vector<bool> isOnCard;                                 // for each strip: whether it is on the GPU
     int Strips() const { return (height + stripHeight - 1) / stripHeight; }
 
     // ---- desktop only
     struct Packed {
-        int64_t at;                                             // in the file
+        int64_t at;                                             // offset in the file
         uint32_t length;
     };
     std::vector<Packed> strips;

@@ -15,7 +15,7 @@ struct Reader {
         runs.push_back({std::string(text), top(colors), top(sizes), {}});
     }
 
-    // Applies a tag. Returns false if it isn't one.
+    // Applies what was written between "<" and ">". Returns false if that isn't a tag.
     bool Tag(std::string_view tag) {
         auto value = [&](std::string_view name) -> std::optional<std::string_view> {
             if (!tag.starts_with(name)) return std::nullopt;

@@ -12,8 +12,8 @@ float PixelScale();                             // device pixels per game pixel
 bool IsDense();                                 // the resolution justifies images of twice the size
 Vec2 DeviceSize();
 Rect SafeArea();                                // without notches and rounded corners
-// All screens are designed for the smallest size. Contents that need only `room` may be drawn larger on a larger screen: in a tall window
-// as large as in a wide one of the same height, and on a phone until they are readable. Returns this factor, at least 1.
+// All screens are designed for the smallest size. Returns the factor, at least 1, by which contents that need only `room` can be enlarged:
+// in a tall window until they are as large as in a wide one of the same height, and on a phone until they are readable.
 float ZoomFor(Vec2 room);
 float Millimetre();                             // in the game's pixels
 float Fingertip();                              // size of the area that a finger touches, in the game's pixels
@@ -24,7 +24,7 @@ bool HasFullScreen();                           // some browsers on phones have 
 bool IsFullScreen();
 void SetFullScreen(bool on);
 
-// Set by the window, and by tests, which have none. Insets are what a notch takes away, in device pixels.
+// Set by the window, or by tests, which have no window. Insets are what a notch takes away, in device pixels.
 struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
 };

@@ -33,7 +33,7 @@ struct Sprite {
         const Texture* texture;
         const Drawn* drawn;
     };
-    Source For(bool grey = false) const;                        // on the page that suits the screen
+    Source For(bool grey = false) const;                        // where to draw it from: the page that suits the screen
     bool IsLoaded() const;                                      // requests its page; false while that is being fetched (in a browser)
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
@@ -44,7 +44,7 @@ struct Sprite {
 
     bool IsSolid() const;                                       // large and without any transparent pixel, as backgrounds are
 
-    // While one exists, FromFile looks in it first: for images that were delivered in one package with the templates that name them.
+    // While a PackagedFiles exists, FromFile looks there first: for images that arrive in one package with their templates.
     // A template that names a missing image is then an error (JsonError), instead of only being logged.
     struct PackagedFiles {
         std::map<std::string, std::shared_ptr<Sprite>, std::less<>> files;

@@ -7,7 +7,7 @@
 
 Pixels Pixels::Grey() const {
     Pixels grey = *this;
-    // A local copy of the pointer: the compiler must assume that writing a byte could change the one in the vector.
+    // Without this local copy of the pointer, the compiler would read it from the vector again after each byte that is written.
     uint8_t* const all = grey.bytes.data();
     for (size_t i = 0, end = grey.bytes.size(); i < end; i += 4) {
         const auto light = static_cast<uint8_t>((all[i] * 77 + all[i + 1] * 151 + all[i + 2] * 28) >> 8);

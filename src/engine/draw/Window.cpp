@@ -9,7 +9,7 @@
 #include "engine/overlay/GuiPaint.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver must stay loaded until the leak report, or everything that it keeps would be reported as lost.
+// The graphics driver must stay loaded until leaks are reported, or everything that it still uses would be reported, too.
 extern "C" int dlclose(void*) { return 0; }
 #endif
 
@@ -42,7 +42,7 @@ static void DropRenderer() {
 void Open(const Options& options) {
     Close();
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");             // or SDL would switch it off when a driver is named
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");             // or SDL would switch batching off when a driver is named
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;

@@ -135,7 +135,7 @@ std::shared_ptr<const AnimationFile> AnimationFile::Load(const std::string& name
 
 struct Animator::Part {
     const AnimationFile::Track* track;
-    Ref<SceneObject> object;                            // for "active"
+    Ref<SceneObject> object;                            // the object to show and hide, if the field is "active"
     Ref<Component> component;
     FieldAccess access{};
     using Numbers = std::array<float, 4>;
@@ -159,7 +159,7 @@ struct Animator::Part {
         case Kind::vec2: Read<Vec2>(2); break;
         case Kind::vec3: Read<Vec3>(3); break;
         case Kind::color: Read<Color>(4); break;
-        default: break;                             // the others aren't interpolated
+        default: break;                             // values of other kinds aren't interpolated
         }
     }
     void Write(const Numbers& value) {
@@ -326,7 +326,7 @@ bool Animator::FollowConditions(bool isOver) {
 
 void Animator::Advance(float seconds) {
     File();
-    const auto all = file;                              // a call may replace it
+    const auto all = file;                              // a callback may replace `file`
     float from = time;
     if (state < 0) {
         Enter(all->states[all->start].name);

@@ -33,11 +33,11 @@ struct Particles::Emitter {
     std::string tint;                                   // a colour; "*": that of `piece`
     int count = 1;
     float at = 0, over = 0;                             // seconds: start of the first one, and how long until all have started
-    float each = 0;                                     // instead of a count: makes a trail, with so many seconds between two
+    float each = 0;                                     // for trails, instead of a count: seconds between two sprites
     float drag = 0, gravity = 0;                        // slows them down; pulls them down
     float reach = 0, high = 1;                          // for beams: growth to each side, in cells per second; factor of the height
     Range from, speed;                                  // distance from the middle at the start, in cells; cells per second
-    Range life, size{1, 1};                             // seconds; factor
+    Range life, size{1, 1};                             // how long each sprite lives, in seconds; factor of its size
     Range turn, spin;                                   // degrees at the start; degrees per second
     std::optional<Range> angle;                         // the direction in degrees; without it they fly to all sides
     bool along = false, under = false;                  // turned in the direction of flight; drawn below what bursts
@@ -146,7 +146,7 @@ void Particles::OnUpdate() {
     for (size_t i = 0; i < playing->emitters.size(); ++i) {
         const Emitter& emitter = playing->emitters[i];
         if (emitter.each <= 0 || (part != Part::all && emitter.under != (part == Part::under))) continue;
-        // Each starts where the source was at that moment, so that a fast source draws a line instead of dots.
+        // Each sprite starts where the source was at that moment, so that a fast source draws a line instead of dots.
         for (Trail& trail = trails[i]; trail.next <= time; trail.next += emitter.each) {
             const float part = frame > 0 ? 1 - (time - trail.next) / frame : 1;
             Emit(emitter, trail.count++, 1, static_cast<float>(random.NextDouble()), trail.next,

@@ -45,7 +45,7 @@ private:
 
     std::shared_ptr<const ParticleEffect> playing;
     std::vector<Sprite> flying;
-    struct Trail {                              // of an emitter whose source moves
+    struct Trail {                              // progress of an emitter that makes a trail
         float next = 0;                         // when its next sprite starts
         int count = 0;                          // number of sprites that have started
     };

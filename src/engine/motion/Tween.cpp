@@ -33,7 +33,7 @@ struct TweenState {
     }
     float Shaped(float t) const { return curve ? curve(t) : Eased(ease, t); }
 
-    // Moves to a time since its start, including the delay. Returns whether the tween has reached its end.
+    // Applies the values for this time, which counts from the tween's start and includes the delay. Returns whether it has ended.
     virtual bool GoTo(double time) {
         elapsed = time;
         double playing = time - delay;
@@ -89,12 +89,12 @@ struct TweenState {
 struct SequenceState : TweenState {
     struct Item {
         float at;
-        std::shared_ptr<TweenState> tween;                  // null: a call
+        std::shared_ptr<TweenState> tween;                  // null if the item is a callback
         std::function<void()> call;
         bool over = false;
     };
     std::vector<Item> items;
-    bool inOrder = true;                                    // sorted by time, so that a later one starts from where an earlier one ended
+    bool inOrder = true;                                    // sorted by time, so that each tween starts from where an earlier one ended
     float end = 0, lastStart = 0;
     int round = 0;
     double passed = 0;                                      // time of the rounds before this one
@@ -109,7 +109,7 @@ struct SequenceState : TweenState {
             Call(onStart);
         }
         if (!std::exchange(inOrder, true)) std::ranges::stable_sort(items, {}, &Item::at);
-        for (size_t i = 0, count = items.size(); i < count; ++i) {     // items added by a call play from the next frame on
+        for (size_t i = 0, count = items.size(); i < count; ++i) {     // items that a callback adds play from the next frame on
             if (!active) return true;
             if (items[i].at > playing + 1e-6) break;
             if (items[i].over) continue;

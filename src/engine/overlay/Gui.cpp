@@ -26,14 +26,14 @@ struct Open {
     float breakAt = 0;                                              // texts break at this width; 0: never
     Vec2 least;                                                     // the smallest size it takes
     uint64_t id = 0, view = 0;
-    std::array<int, 8> counts{};                                    // of controls of each kind, for their ids
+    std::array<int, 8> counts{};                                    // number of controls of each kind, for their ids
     bool isEmpty = true;
     Vec2 start;
 };
 struct Failure {
     std::string text;
     int pass = 0;
-    bool byPress = false;                                           // caused by a press: shown until the next one
+    bool byPress = false;                                           // a press caused the error: it is shown until the next press
 };
 
 std::function<bool()> isDeveloper;
@@ -205,7 +205,7 @@ bool TextField(std::string& text, Size size) {
         wasTapped = false;
         GuiInput::SetFocus(id);
         edit.SetText(text);
-        edit.SelectAll();                                           // typing replaces it
+        edit.SelectAll();                                           // so that typing replaces the old text
     }
     const std::string before = text;
     const bool hasFocus = GuiInput::HasFocus(id);
@@ -272,7 +272,7 @@ Area::~Area() {
     GuiPaint::PopClip();
     Open& done = open.back();
     done.far = done.start;
-    done.least = {};                         // it doesn't move the controls around it
+    done.least = {};                         // an area doesn't move the controls around it
 }
 
 ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextGroupId()) {

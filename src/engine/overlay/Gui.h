@@ -71,7 +71,7 @@ private:
     const bool before;
 };
 
-// Calls `draw`. An error ends only this part: it is shown there, and logged only once as long as it is repeated in every pass.
+// Calls `draw`. If that throws, only this part ends, and shows the error. An error that is repeated in every pass is logged only once.
 void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests

@@ -7,7 +7,7 @@ namespace GuiInput {
 
 using Kind = Gui::Control::Kind;
 
-static constexpr float stillness = 12;                  // how far a finger may move in a tap
+static constexpr float stillness = 12;                  // how far a finger may move in a tap, in the game's pixels
 static constexpr float wheelStep = 60;
 
 static std::vector<Gui::Control> seen;

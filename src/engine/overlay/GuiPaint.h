@@ -3,7 +3,7 @@
 #include "engine/Math.h"
 
 // Draws boxes and small letters for the developers' controls. Places are in device pixels from the upper left. Letters are rendered once
-// for each scale; in the first pass with a new scale, those of another one are stretched.
+// for each scale; the first pass with a new scale stretches the letters of another scale.
 namespace GuiPaint {
 
 constexpr float letterSize = 13;                        // units

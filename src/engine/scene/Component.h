@@ -34,7 +34,7 @@ public:
     virtual void OnGui() { wants.gui = false; }     // draws developers' controls over the game (overlay/Gui.h)
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    virtual void OnFieldsChanged() {}               // called after a template, a clip or the overlay has written its fields directly
+    virtual void OnFieldsChanged() {}               // a template, an animation or the overlay has written its fields directly
 
     SceneObject* object = nullptr;                  // never null once it was added to an object
     Transform* transform = nullptr;

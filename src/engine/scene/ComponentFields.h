@@ -7,7 +7,7 @@
 // Fills a component's FIELDS from a template, copies them, and gives access to them by name. Include it only where a folder lists its
 // component types: it costs compile time for each of them.
 
-// Finds the objects that references name, and collects everything that is missing into one message (implemented in TemplateReader.cpp).
+// Finds the objects that a template's references point to. All that are missing are reported in one message. See TemplateReader.cpp.
 class FieldBinder {
 public:
     virtual ~FieldBinder() = default;
@@ -70,7 +70,7 @@ template<class T> void Read(T& record, FieldBinder& binder) {
     });
 }
 
-template<class T> T* TwinOf(T* target);                             // its copy if it is being copied too, otherwise itself
+template<class T> T* TwinOf(T* target);                             // the target's copy if that is being copied too, otherwise the target
 
 template<class M> void CopyMember(const M& from, M& to) {
     if constexpr (RefTarget<M>::isRef) {

@@ -7,7 +7,7 @@
 
 class Component;
 class FieldBinder;      // gives fields their values and references from a template
-struct FieldAccess;     // one value of a component by name, for clips and the developer's overlay
+struct FieldAccess;     // one field of a component by name, for animations and the developer's overlay
 
 // Describes a type of component. It is generated from the class and its FIELDS (see ComponentFields.h).
 struct ComponentType {

@@ -3,7 +3,7 @@
 #include "engine/scene/SceneObject.h"
 
 // Copies a subtree: first all objects and components, then their fields, so that references within the subtree point to the copies.
-// Until End, each original knows its copy, its "twin".
+// Until End is called, each original refers to its copy, its "twin".
 struct CopyScope {
     SceneObject& CopyTree(const SceneObject& original, Transform* parent, bool isTemplate);
     void CopyFields();

@@ -9,6 +9,6 @@ void CoverParent::Fit() {
     place.SetSize(smallest * (grows ? 1 : k));
     if (!grows) return;
     place.SetLocalScale(k);
-    // It is scaled around its pivot, and placed so that none of its edges ever becomes visible.
+    // The object is scaled around its pivot, and placed so that none of its edges ever becomes visible.
     place.SetAnchoredPosition((place.Pivot() - Vec2{0.5f, 0.5f}) * Vec2{std::max(smallest.x, room.x), std::max(smallest.y, room.y)});
 }

@@ -79,7 +79,7 @@ void TemplateReader::SetAfterRead(std::function<void(SceneObject&)> hook) { afte
 
 void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
 
-// Records a fault and goes on, so that the message lists those of all objects.
+// Records a fault and goes on, so that the message lists the faults of all objects.
 template<class Call> void TemplateReader::Attempt(Call&& call) {
     const size_t depth = using_.size();
     try {
@@ -106,7 +106,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     return *made;
 }
 
-// Gives a component the values of its fields in the file, and the objects that its references name.
+// Sets a component's fields to their values in the file, and finds the objects for its references.
 class TemplateReader::Binder : public FieldBinder {
 public:
     Binder(TemplateReader& reader, SceneObject& top, const JsonValue* fields, const JsonValue& place, std::string owner)
@@ -122,7 +122,7 @@ public:
         return given;
     }
 
-    // The file gives the path of the object. Without one, it is the nearest object with the field's own name.
+    // Returns the object whose path is in the file. Without a path, returns the nearest object with the field's own name.
     SceneObject* FindOne(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
         if (const JsonValue* path = Value(field)) {
             if (path->IsNull()) return nullptr;
@@ -137,7 +137,7 @@ public:
         else if (!mayMiss) Missing(field, type);
         return nullptr;
     }
-    // The file gives a list of paths. Without one, it is every object with the field's own name, in tree order.
+    // Returns the objects whose paths are in the file. Without paths, returns all objects with the field's own name, in tree order.
     std::vector<SceneObject*> FindAll(std::string_view field, std::string_view type, bool mayMiss, const Accepts& accepts) override {
         std::vector<SceneObject*> found;
         if (const JsonValue* paths = Value(field)) {
@@ -178,7 +178,7 @@ private:
         return nearest.empty() ? nullptr : nearest[0];
     }
 
-    // Searches level by level, and returns all that fit on the first level with any.
+    // Searches the tree level by level, and returns all matching objects of the first level that has any.
     static std::vector<SceneObject*> Nearest(SceneObject& above, std::string_view name, const Accepts& accepts) {
         std::vector<SceneObject*> found, level = {&above};
         while (found.empty() && !level.empty()) {

@@ -166,7 +166,7 @@ void World::Free(SceneObject& top) {
     }
     for (auto it = all.rbegin(); it != all.rend(); ++it) {
         size_t place = (*it)->place;
-        // Deleted at the end of this block, when the list is valid again: its tasks end then, and may use the world.
+        // The object is deleted at the end of this block, when the list is valid again: its tasks end then, and may use the world.
         std::unique_ptr<SceneObject> gone = std::move(objects[place]);
         if (place + 1 != objects.size()) {
             objects[place] = std::move(objects.back());
@@ -182,7 +182,7 @@ void World::DestroyScene() {
 }
 
 void World::Clear() {
-    // Marks all before the first one is deleted, so that code that reacts to its end finds the others being destroyed, too.
+    // Marks all objects before the first one is deleted, so that code that reacts to its end sees that the others are being destroyed, too.
     for (auto& object : Objects())
         if (!object->transform->Parent()) object->Destroy();
     DestroyMarked();
@@ -190,7 +190,7 @@ void World::Clear() {
 
 // ---- components
 
-// A hook may have turned it on again while it was being destroyed.
+// A hook may have turned the component on again while it was being destroyed.
 Component::~Component() {
     if (isOn) World::LeaveRounds(*this);
 }

@@ -29,8 +29,8 @@ static bool HasArrived(AudioClip& clip) {
     return !clip.file.empty() || !clip.samples.empty();
 }
 
-// Returns the length of an Ogg file in frames; 0 if it isn't one with our sample rate. The rate is in its first page, the end in its last
-// one. Opening the sound to get them would take half as long as all the game's own work for a frame.
+// Returns the number of samples per channel in an Ogg file; 0 if it isn't one with our sample rate. The rate is in the file's first page,
+// the length in its last one. Opening the sound to get them would take half as long as all the game's own work for a frame.
 static int64_t FramesOf(std::string_view file) {
     auto number = [&](size_t at, size_t bytes) {
         int64_t value = 0;
@@ -84,18 +84,18 @@ struct Voice {
     std::shared_ptr<AudioClip> clip;
     float volume = 1, heardVolume = 1;              // heardVolume follows volume gradually, to avoid clicks
     bool loop = false, started = false, over = false;
-    int64_t startsAt = 0;                           // in the mixer's sample count, as `now`
+    int64_t startsAt = 0;                           // counted in samples, like `now`
     int64_t place = 0;
     std::shared_ptr<stb_vorbis> stream;
 };
 
-static std::vector<std::shared_ptr<Voice>> voices;  // also used by the sound card's thread: only under SoundCard::Lock
+static std::vector<std::shared_ptr<Voice>> voices;  // shared with the sound card's thread: use them only while a SoundCard::Lock exists
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
 static int64_t now = 0;
 static float limiterGain = 1;
 static bool isPaused = false;
 
-// Decodes the next frames of a file. A single channel is copied to both sides.
+// Decodes the next samples of a file ("frames": samples per channel). A single channel is copied to both sides.
 static int DecodeNext(stb_vorbis* stream, float* out, int frames) {
     const int read = stb_vorbis_get_samples_float_interleaved(stream, 2, out, frames * 2);
     if (stb_vorbis_get_info(stream).channels == 1)
@@ -149,7 +149,7 @@ std::shared_ptr<AudioClip> AudioClip::FindHigher(std::string_view name, int half
 
 namespace Mixer {
 
-// Copies the next frames of a voice, and returns how many; fewer than asked for at its end.
+// Copies the next samples of a voice, and returns how many per channel: fewer than `frames` at the end of the sound.
 static int Read(Voice& voice, float* out, int frames) {
     AudioClip& clip = *voice.clip;
     if (clip.length <= keptLength) {
@@ -289,7 +289,7 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     HandOver();
     if (SoundCard::Feed()) return;
-    // Nothing is played: effects still end at the right time. Music waits, or its loop would begin in the middle of the intro.
+    // Nothing is played now. Effects still end at the right time. Music waits, or the loop after an intro would begin in the middle of it.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

@@ -8,7 +8,7 @@ using Mix = void (*)(float* out, int frames);   // left and right alternating; a
 bool Open(int rate, Mix mix);                   // false: there is none
 void Close();
 void SetPaused(bool paused);
-bool Feed();                                    // once a frame; false: nothing is played
+bool Feed();                                    // called once a frame, to mix more sound if necessary; false: nothing is played
 
 // A browser gets the mix ahead of time, so that a long frame doesn't interrupt the sound. Unplayed returns the part that hasn't been
 // played yet. MixIntoUnplayed adds samples to that part, so that a new sound still begins immediately. On a desktop Unplayed is empty.

@@ -135,7 +135,7 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
     return sizes;
 }
 
-// From the leaves upwards, so that an object with a ContentFitter already has its size when the group above asks for it.
+// Measures from the leaves upwards, so that an object with a ContentFitter already has its size when the group above asks for it.
 static void MeasureTree(RectTransform& rect, int axis) {
     for (Transform* child : rect.Children())
         if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) MeasureTree(*below, axis);
@@ -208,7 +208,7 @@ static void RebuildChangedBelow(Transform& top) {
     uint64_t& laidOutFor = group ? group->laidOutFor : fitter->laidOutFor;
     if (Fingerprint::Of(*rect) == laidOutFor) return;
     Layout::RebuildNow(*rect);
-    laidOutFor = Fingerprint::Of(*rect);                    // so that the sizes it has just set don't count as a change
+    laidOutFor = Fingerprint::Of(*rect);                    // so that the sizes that RebuildNow has set don't count as a change
 }
 void Layout::RebuildChanged() {
     for (Transform* root : World::Roots()) RebuildChangedBelow(*root);

@@ -152,9 +152,9 @@ static void HandleKey(const Input& input, bool isCovered) {
     }
 }
 
-// ---- fingertips: what is smaller than a fingertip can also be hit from beside it
+// ---- fingertips: a tap next to a button that is smaller than a fingertip also presses it
 
-// The distance from the finger to the button; empty if it is on the button, or too far away.
+// The distance from the finger to the button; empty if the finger is on the button, or too far away.
 static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
     auto* rect = CastTo<RectTransform>(button);
     if (!rect) return {};
@@ -257,7 +257,7 @@ static void Drag(Finger& finger) {
     if (!event.dragging && way > dragThreshold) {
         event.dragging = true;
         Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
-        if (event.dragged && event.dragged != event.pressed) {          // the drag cancels the press of a button inside
+        if (event.dragged && event.dragged != event.pressed) {          // dragging an object cancels the press of a button in it
             Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
             event.pressed = nullptr;
             finger.clickTarget = nullptr;
@@ -296,7 +296,7 @@ static void HandlePointer(const Input& input, bool isCovered) {
         if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
         return;
     }
-    // One button at a time: others are ignored until it is released.
+    // One button at a time: while it is pressed, all others are ignored.
     if (input.kind == Input::down && finger.isDown) return;
     if (input.kind == Input::up && (!finger.isDown || (input.button != finger.event.button && !input.isCancelled))) return;
     SceneObject* under = MoveTo(finger, input);

@@ -17,8 +17,8 @@ struct PointerEvent {
     Ref<SceneObject> pressed, dragged;          // the objects that took the press and the drag
 };
 
-// Interfaces for components that react to the pointer. An event goes to the hit object or, if that has no such handler, to
-// the nearest one above it that has. Where no canvas is hit, it goes to the frontmost object in the world that has a
+// Interfaces for components that react to the pointer. An event goes to the hit object or, if that has no handler for it, to the
+// nearest object above that has one. Where no canvas is hit, the event goes to the frontmost object in the world that has a
 // BoxCollider and a handler.
 // clang-format off
 struct PointerClickHandler { virtual void OnPointerClick(PointerEvent& event) = 0; };

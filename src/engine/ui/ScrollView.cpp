@@ -2,7 +2,7 @@
 #include "engine/Clock.h"
 
 static constexpr float slowing = 0.135f;            // part of the speed that is left after a second
-static constexpr float springTime = 0.1f;           // seconds in which it springs back two thirds of the way to its end
+static constexpr float springTime = 0.1f;           // seconds in which content that was pulled too far springs back two thirds of the way
 
 Vec2 ScrollView::Hidden() const {
     Vec2 more = content->Size() - viewport->Size();

@@ -58,7 +58,7 @@ void Selectable::Show() {
                                   : State::normal;
     if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
         bool isMoving = press.IsActive();
-        // Not while it is still moving, or a quick second tap would shrink it for good.
+        // Measured only while the control is at rest, or a quick second tap would shrink it permanently.
         if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;
         press.Kill();
         press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale,
@@ -76,7 +76,7 @@ void Selectable::Show() {
                            : state == State::selected    ? looks.selected
                                                          : looks.disabled;
     image->sprite = state != State::normal && own ? own : normal;
-    // Only `interactable` makes it grey: while a popup opens, its CanvasGroup may disable all buttons, but they keep their colours.
+    // Only `interactable` makes a control grey: while a popup opens, its CanvasGroup may disable all buttons, but they keep their colours.
     if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = !interactable && !looks.disabled;
 }
 

@@ -95,7 +95,7 @@ bool TextEdit::HandleKeyInput(const PointerInput& input) {
     } else if (input.control && key == "v") {
         Insert(Device::CopiedText());
     } else if (input.control) {
-        return key == "z" || key == "y";                    // there is no undo, but the game must not get them either
+        return key == "z" || key == "y";                    // there is no undo, but the game must not get these keys either
     } else {
         return key != "Return" && key != "Keypad Enter" && key != "Escape" && key != "Tab";
     }

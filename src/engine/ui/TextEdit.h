@@ -7,7 +7,7 @@
 // offsets, and always lie between two letters.
 class TextEdit {
 public:
-    // Returns whether the text may become this. Letters of a pasted text that it refuses are left out.
+    // Returns whether the text may become `whole`. Letters of a pasted text that this function refuses are left out.
     std::function<bool(const std::string& whole)> accepts;
     bool isSecret = false;                                  // true: it can't be copied to the clipboard
 

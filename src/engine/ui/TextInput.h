@@ -10,7 +10,7 @@
 //     nick->onSubmit.Add(this, [this](const std::string& name) { Save(name); });
 class TextInput : public Label, public PointerDownHandler, public DragHandler, public SelectHandler, public KeyHandler {
 public:
-    enum class Kind { text, whole, decimal, masked } kind = Kind::text;    // numbers may begin with "-"; masked ones show dots
+    enum class Kind { text, whole, decimal, masked } kind = Kind::text;    // numbers may begin with "-"; masked fields show dots
     int most = 0;                                           // the highest number of letters; 0: any
     Optional<Label> hint;                                   // shown while the field is empty
     FIELDS_ON(Label, kind, most, hint)

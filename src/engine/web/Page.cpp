@@ -60,15 +60,15 @@ void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
     }));
 }
 bool Device::HasBrowser() { return true; }
-// The file is next to the page.
+// The file is in the same folder as the game's web page.
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
 bool Screen::HasFullScreen() { return CanPageBeFull(); }
 bool Screen::IsFullScreen() { return IsPageFull(); }
 void Screen::SetFullScreen(bool on) { SetPageFull(on); }
 
-// Phone keyboards and input methods write only into an HTML field, so the page opens one on top of ours. It gets the place
-// in fractions of the page.
+// Phone keyboards and input methods write only into an HTML field, so the page opens one on top of the game's own field. Its place is
+// passed in fractions of the page.
 void Window::StartTyping(const Rect& field) {
     const Vec2 all = Screen::Size();
     SDL_StartTextInput();

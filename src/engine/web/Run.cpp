@@ -17,7 +17,7 @@ EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
 
 // Catches errors: one that leaves this function would freeze the page without a message.
 static void TurnOfPage() {
-    // The browser sets the pace, so a frame may begin up to 10 ms early. Skipping the others saves battery.
+    // Skips turns that come too early, to save battery. The browser sets the pace, so up to 10 ms too early is allowed.
     if (Time::now() + std::chrono::milliseconds(10) < heldUntil) return;
     try {
         if (nextTurn()) return EndTurn();

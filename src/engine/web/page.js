@@ -7,7 +7,7 @@ Module.page = {
     this.sound.context?.suspend();
   },
 
-  // Atlas pages: each is requested once, fetched and unpacked by the browser in the background, and taken once.
+  // Atlas pages: each is requested once, fetched and unpacked by the browser in the background, and handed to the game once.
   pictures: new Map(),
   addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
   hasPicture(file, isDrawn) {
@@ -22,14 +22,14 @@ Module.page = {
           Module.boot.coming.delete(address);
           Module.boot.damaged.add(address);
           setTimeout(() => this.pictures.delete(file), 1000);
-        }); // damaged in transit: it is fetched again
+        }); // the file was damaged in transit: it is fetched again
     }
     const isHere = this.pictures.get(file) != null && this.mayOpen(address);
     this.lacks ||= isDrawn && !isHere;
     return isHere;
   },
-  // Everything after the start screen waits for its images. These are held back until the levels have arrived, so that it waits for the
-  // levels, too. Images of the start screen and its dialogs aren't held back.
+  // Each screen after the start screen waits for its images. These are held back until the levels have arrived, so that the screen waits
+  // for the levels, too. Images of the start screen and its dialogs aren't held back.
   mayOpen(address) {
     return this.turns >= 0 || Module.boot.first.includes(address) || Module.boot.hasLevels;
   },
@@ -71,7 +71,7 @@ Module.page = {
       return currentTime + since + 0.01 + 2 * (baseLatency || 0.01);
     },
     framesWanted() {
-      // -1: nothing is played
+      // returns how many samples per channel to mix now, or -1 if nothing is played
       const now = performance.now() / 1000,
         turn = now - this.lastTurn;
       // A frame of a second or more means that the page was hidden.
@@ -87,7 +87,7 @@ Module.page = {
       return this.context?.state == 'running' ? Math.max(0, Math.floor((this.end - this.soon()) * this.context.sampleRate)) : 0;
     },
     play(mix, frames, back) {
-      // back: how many frames before the end the piece begins
+      // back: how many frames before the end of the scheduled sound this piece begins
       const { context } = this,
         piece = context.createBuffer(2, frames, context.sampleRate),
         source = context.createBufferSource(),
@@ -140,8 +140,8 @@ Module.page = {
     else if (this.grant) this.wishes.push(act);
     else act();
   },
-  // Safari opens windows and copies text only in response to a finger or a key, and the game's frame comes later. But it also accepts both
-  // in animation frames that were requested in response to the input.
+  // Safari lets a page open windows and copy text only in response to a tap or a key, but the game reacts later, in its next frame. Safari
+  // also allows both in animation frames that were requested in response to the input, so `wishes` wait for such a frame.
   wishes: [],
   grant: null,
   trustFrames() {
@@ -182,12 +182,12 @@ Module.page = {
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
     field.setAttribute('autocorrect', 'off');
     if (byMouse) field.style.pointerEvents = 'none'; // the game places the caret and selects
-    let heard = (field.value = '\u200b'); // so that there is something to delete
+    let heard = (field.value = '\u200b'); // an invisible letter, so that Backspace has something to delete
     // Letters may change after they were typed: by a phone's autocorrection, or by a key that is held until it offers accents.
     const hear = () => {
       const before = [...heard],
         now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game's font has no others
-      if (now.join('') != field.value) field.value = now.join(''); // or Backspace would delete them here first
+      if (now.join('') != field.value) field.value = now.join(''); // without the others, which Backspace would delete first
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
@@ -205,9 +205,9 @@ Module.page = {
       hear();
     });
     field.onkeydown = event => {
-      if (event.key == 'Enter' && !event.code) _PagePresses(13); // a real key has a code, and reaches the game anyway
+      if (event.key == 'Enter' && !event.code) _PagePresses(13); // on a phone: a real key has a code, and reaches the game anyway
       const isForWord = event.isComposing || event.keyCode == 229; // the key chooses a suggested word, or undoes one
-      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the effect on the field
+      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the field's new text instead
       else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's own caret moves
     };
     field.onkeypress = event => event.stopPropagation(); // or each letter would be entered twice
@@ -333,8 +333,8 @@ Module.canvas.addEventListener('mousedown', event => {
 });
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
-// If the player goes to another tab or window with the button down, it is released there, and no browser reports
-// that. By then the game has cancelled the press.
+// If the player goes to another tab or window with a button down, the button is released there, and no browser reports that. So this
+// reports it; by then the game has cancelled the press.
 addEventListener('blur', () =>
   setTimeout(() => {
     if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup', { button: Module.page.button }));
@@ -342,8 +342,8 @@ addEventListener('blur', () =>
   }),
 );
 
-// The system cancels a touch for a swipe back, for a notification that is pulled down, or for a call. SDL
-// will report that it was lifted, as in a tap.
+// The system cancels a touch for a swipe back, for a notification that is pulled down, or for a call. SDL will report it like a tap, as a
+// finger that was lifted.
 addEventListener(
   'touchcancel',
   ({ changedTouches }) => {
@@ -355,9 +355,9 @@ addEventListener(
 );
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
-const openWindow = window.open; // SDL calls it in the game's frame
-// Some apps that show web pages show only one. There the new page replaces the game, which starts again when the player comes back. Not if
-// a window has opened before: then the browser has only refused the second of two quick taps.
+const openWindow = window.open; // SDL calls it in the game's frame, when browsers may refuse it
+// Some apps that show web pages can't open a second one. There the new page replaces the game, which starts again when the player comes
+// back. But if a window has opened before, the browser has only refused the second of two quick taps, and the game stays.
 let opensWindows = false;
 window.open = (...address) =>
   Module.page.asFingerGoes(() => {
@@ -367,7 +367,7 @@ window.open = (...address) =>
 
 // SDL prevents the browser's own reaction to every key. We allow it for all keys that the game doesn't use, such as those for reloading,
 // going back and zooming. Letters are compared by their code, as in SDL: Ctrl+S has the same code on a Russian keyboard and with Caps Lock.
-// Text belongs to the field, if there is one: some versions of SDL would keep the number pad from it.
+// Keys that type a letter are left to the HTML field, if there is one: some versions of SDL would keep the number pad from it.
 let hasControl = false;
 const isForGame = ({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }) =>
   ctrlKey || metaKey
@@ -391,15 +391,15 @@ addEventListener(
       event.stopImmediatePropagation();
       if (!hasControl) event.preventDefault(); // pinching on a trackpad, which would zoom the page
     }
-    // Converts to steps of a wheel. Some versions of SDL convert only deltaY. All of them take a
-    // value as it is if they don't know its unit (3).
+    // Converts the values to steps of a wheel, since some versions of SDL convert only deltaY. With the unknown unit 3, every version takes
+    // them as they are.
     const { deltaX, deltaY, deltaMode } = event,
       step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
     Object.defineProperties(event, { deltaX: { value: deltaX / step }, deltaY: { value: deltaY / step }, deltaMode: { value: 3 } });
   },
   { capture: true, passive: false },
 );
-// What is dragged out of the page moves along its edge.
+// While a button is pressed, a pointer that leaves the page moves along the page's edge.
 addEventListener(
   'mousemove',
   event => {
@@ -413,7 +413,7 @@ addEventListener('paste', event => {
   const text = event.clipboardData.getData('text');
   event.preventDefault();
   Module.page.call(_PageIsGiven, text);
-  if (!hasControl) Module.page.call(_PageTypes, text); // by a phone's menu, not by a key, which the game would also get
+  if (!hasControl) Module.page.call(_PageTypes, text); // pasted by a phone's menu; after Ctrl+V the game pastes the text by itself
 });
 
 // Gives the canvas exactly the pixels that it covers on the screen, or the browser would blur it. SDL measures the canvas on "resize", so

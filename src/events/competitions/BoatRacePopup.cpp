@@ -187,7 +187,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
     if (Screen::IsLandscape()) FillHeight();
-    else WhenUpright::Arrange(*object);                 // here, because the length of the boats' way depends on it
+    else WhenUpright::Arrange(*object);                 // not later, because the length of the boats' way depends on it
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
@@ -309,7 +309,7 @@ void BoatRaceLeaderboardPopup::OfferPrize() {
     claimBtn->object->SetActive(true);
     MakeRoomForClaim();
 }
-// The text beside the button gets narrower.
+// Makes the text beside the claim button narrower.
 void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     constexpr float gap = 24;
     auto &text = static_cast<RectTransform&>(*descriptionPane->transform), &button = static_cast<RectTransform&>(*claimBtn->transform);

@@ -48,7 +48,7 @@ public:
     Ref<BoatRacePlaceMarker> placeMarker;
     Optional<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
-    Optional<PaneText> ownPlace;                        // of a player without a prize, once the race is over
+    Optional<PaneText> ownPlace;                        // the place of a player without a prize, shown once the race is over
     float home = 245;                                   // pixels from the line to where a boat comes to rest
     FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt,
            placeMarker, winPlate, feast, ownPlace, home)

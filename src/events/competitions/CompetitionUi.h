@@ -29,7 +29,7 @@ void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection ar
 void ShowNoInternet(App& app, const TextId0& title);    // shown in the town
 void OpenNextLevel(const App& app);                     // opens its popup in the town
 
-// Returns the time left until the moment that this event's timers count down to; after it, what `past` returns.
+// Returns the time left on this event's timers or, once they have ended, what `past` returns.
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past);
 void PopupShown(App& app, int eventId, DateTime when);  // the town's button then loses its mark
 

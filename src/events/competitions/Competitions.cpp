@@ -54,8 +54,8 @@ void Competitions::SendTracks(const BundleEventMeta& meta, const std::string& gr
 }
 FakeGroupService& Competitions::Fake(const BundleEventMeta& meta) { return dynamic_cast<FakeGroupService&>(Service(meta)); }
 
-// Without a server the game itself assigns the player to a tournament's group, but only once the first goal is reached: a tournament that
-// ended with a group would keep its button, and the next one of its kind couldn't begin.
+// Without a server, the game itself assigns the player to a tournament's group, as soon as the first goal is reached: nobody joins a group
+// earlier.
 void Competitions::OnUiEvent(const UIEvent& event) {
     const auto* running = event.As<BundleActiveEvent>();
     if (!running || running->tpe != EvtType::tournament || !Rivals::Has(running->activeEvent.meta)) return;
@@ -90,7 +90,7 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the previous one's button disappears within a second
+    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the button of the previous one disappears within a second
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;

@@ -24,5 +24,5 @@ public:
 private:
     App& app;
     FakeGroupFile tournaments, hours, races;
-    std::map<std::pair<int, EvtType>, std::unique_ptr<GroupService>> services; // the console may give an id to an event of another kind
+    std::map<std::pair<int, EvtType>, std::unique_ptr<GroupService>> services; // the console may reuse an id for an event of another type
 };

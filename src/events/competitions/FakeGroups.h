@@ -8,7 +8,7 @@ public:
     FakeGroupFile(const App& app, std::string name) : app(app), name(std::move(name)) {}
 
     struct Group {
-        int id = 0;                                     // of the event
+        int id = 0;                                     // the event's id
         std::optional<std::string> groupId;             // tournaments have none
         GroupTable rows;                                // the player's too
         FIELDS(id, groupId, rows)

@@ -58,7 +58,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) {
-    // Ignored if still in the future.
+    // A `notBefore` that is still in the future is ignored.
     const DateTime notBefore = refresh.notBefore <= ServerTime::GetUtcNow() ? refresh.notBefore : DateTime();
     SwitchToGroup(groupId);
     while (!IsFreshEnough(notBefore)) {

@@ -258,7 +258,7 @@ void HourCompetitionPanel::OnStartClicked() {
 }
 Task<> HourCompetitionPanel::Begin() {
     const bool begun = co_await ctl->StartCompetition(HourCompetitionStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // the player is looking at a booster
+    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // a booster's popup is open over this one
     if (popup->State() != UITaskState::running) co_return;
     if (begun) popup->GoIn(ctl->CreateStartRewardScreen());
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

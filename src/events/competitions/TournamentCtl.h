@@ -60,7 +60,7 @@ inline constexpr int leagues = 8;
 inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // a higher one is shown as the highest
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number); // 0 gold to 3 blue
-void ShowTitle(Label& title, TournamentTarget target); // on a ribbon: berry red for red pieces, else blue
+void ShowTitle(Label& title, TournamentTarget target); // the ribbon is berry red for red pieces, else blue
 }
 
 class TournamentEventBtn : public EventProgressBtn {

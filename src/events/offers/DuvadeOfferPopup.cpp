@@ -56,7 +56,7 @@ void DuvadeOfferPopupTile::ChooseLooks(int coins, const std::vector<Reward>& thi
     if (coins > 0) heap = coins < 2'000 ? "offer-pile-coins-1" : coins < 5'000 ? "offer-pile-coins-2" : "offer-pile-coins-3";
     pile->sprite = ResourcesHelper::LoadSprite(heap);
 }
-// The fullest tile of an offer decides how much room the piles of all its tiles have. A pile's lower end is behind the number of coins.
+// The pile of coins has the same room in all tiles of an offer: what the fullest tile leaves. Its lower end is behind the number of coins.
 void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
     auto& money = static_cast<RectTransform&>(*moneyPane->transform);
     if (isCrowded) money.SetAnchoredPosition({0, 78});

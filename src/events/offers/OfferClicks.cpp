@@ -83,7 +83,7 @@ void OfferClicks::Save() const {
     for (auto& [eventId, segment] : segments) saved.segments.push_back(WriteJsonTree(SavedSegment{eventId, segment}, JsonProfile::plain));
     try {
         FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
-    } catch (const std::exception& error) {             // purchases still arrive; what they contain is then found by what is for sale
+    } catch (const std::exception& error) {             // purchases still arrive; their contents are then looked up in what is on sale
         logger.warn(fmt::format("What was pressed in offers is not kept: {}", error.what()));
     }
 }

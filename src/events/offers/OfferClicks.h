@@ -4,7 +4,7 @@
 #include "player/state/SmallStates.h"
 
 // Remembers what was tapped in which offer. The store only knows products; these records tell what each purchase contains and which offer
-// it belongs to, however late it arrives. Their file only explains the save beside it: what is owed is listed in the player's own state.
+// it belongs to, however late it arrives. Their file only adds these details: the player's own state lists which purchases are owed.
 
 enum class OfferKind { house, gemFever, gemRiver, personal, piggy };
 ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)

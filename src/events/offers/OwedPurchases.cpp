@@ -17,7 +17,7 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
     return kind == OfferKind::gemRiver ? state.gemRiver : state.gemFever;
 }
 
-// ---- places
+// ---- places in an offer: steps and windows
 
 // Returns the row of windows that the house shows: the row of the first window taken or, if there is none yet, the row of this purchase.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {

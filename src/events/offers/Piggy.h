@@ -72,7 +72,7 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    int coinsCount = 0;                                 // shown, and sold
+    int coinsCount = 0;                                 // the amount that is shown, and sold
     bool isPriceReady = false;
     std::string guiCoins;                               // text field of the developer pane
 };

@@ -6,7 +6,7 @@
 
 std::string AppLevels::TextFile(int levelNum) { return fmt::format("levels/campaign/{}.level", levelNum); }
 
-// If the text is damaged, the pack is used instead, and the other way round.
+// If the level's text is damaged, its pack is used instead, and vice versa.
 std::shared_ptr<const LevelStructure> AppLevels::GetLevelStructure(int levelNum) {
     if (auto known = unpackedLevels.find(levelNum); known != unpackedLevels.end()) return known->second;
     static const Log log = Log::create<AppLevels>();

@@ -60,7 +60,7 @@ private:
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
-                std::ranges::sort(types);                               // their weights are subtracted in this order
+                std::ranges::sort(types);                               // GetRandomTypeByWeights subtracts their weights in this order
                 for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;
             }();
@@ -115,7 +115,7 @@ private:
         Exclude(names, at(0, -2), at(0, -1));
         Exclude(names, at(0, 2), at(0, 1));
         Exclude(names, at(0, -1), at(0, 1));
-        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0));       // squares
+        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0));       // squares of 2 × 2
         Exclude(names, at(0, -1), at(1, -1), at(1, 0));
         Exclude(names, at(-1, 0), at(-1, 1), at(0, 1));
         Exclude(names, at(1, 0), at(1, 1), at(0, 1));

@@ -37,5 +37,5 @@ private:
 namespace ReshuffleHelper {
 bool NeedReshuffle(GameCore& core);
 std::vector<Chip*> GetChipsToShuffle(GameCore& core);
-bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips);       // up to 200 attempts, each with (pieces − 1) draws
+bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips);       // up to 200 attempts, each with (pieces − 1) random draws
 }

@@ -22,8 +22,8 @@ struct GameStatistics;
 class BoardPlayer {
 public:
     virtual ~BoardPlayer() = default;
-    virtual int TrickCount(TrickId) const { return 1; }                         // how many are left
-    virtual int CampaignProgress() const { return 0; }                          // completed levels
+    virtual int TrickCount(TrickId) const { return 1; }                         // how many the player has left
+    virtual int CampaignProgress() const { return 0; }                          // number of completed levels
     virtual int LivesLeft() const { return 5; }
     virtual bool HasUnlimitedLives() const { return false; }
     virtual int AttemptsAtLevel(int /*levelNumber*/) const { return 0; }
@@ -42,7 +42,7 @@ public:
     virtual void StoreWin(GameStatistics&, int /*coins*/, bool /*tookLife*/) {}
     virtual void LeaveToTown(const GameStatistics&) {}
     virtual void LeaveToEditor() {}
-    virtual void PlayLevel(const struct LevelDto&) {}                           // from the level server's list, which is passed on too
+    virtual void PlayLevel(const struct LevelDto&) {}                           // plays a level of the server's list, and keeps the list
 };
 
 // A running live event, and whether the player can still score in it.
@@ -52,7 +52,7 @@ struct BoardLiveEvent {
     std::optional<TournamentTarget> target{};
     std::optional<BraceletTarget> gem{};
     std::optional<HourCompetitionType> competition{};
-    bool isOpen = true;                         // it still accepts scores from this player
+    bool isOpen = true;                         // the event still accepts scores from this player
     bool countsThisLevel = true;                // this level can still earn the crown for a first try
 };
 class BoardLiveEvents {
@@ -65,7 +65,7 @@ public:
 struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
     Point cell = Point::NaN();                                                  // the cell under it; NaN off the board
-    Point offBoard = Point::NaN();                                              // the same, also off the board; NaN if nothing is down
+    Point offBoard = Point::NaN();                                              // like `cell`, but also valid off the board
 };
 
 class BoardScreens {
@@ -80,7 +80,8 @@ public:
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
     virtual void CloseExitQuestion() {}
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
-    virtual void ShowWin() {}                                               // the win is saved; calls EndLevelManager::OnContinueClicked
+    // Shows the win screen; the win is saved already. When the player continues, the screen calls EndLevelManager::OnContinueClicked.
+    virtual void ShowWin() {}
     virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}
@@ -103,7 +104,8 @@ public:
     virtual void LevelWon(const GameStatistics&) {}
     virtual void LevelLost(const GameStatistics&) {}
     virtual void Inventory() {}
-    virtual void OfferMoment(const std::string& /*marker*/) {}                  // "startGame", "endGame", "preDefeat"
+    // Notifies the service for offers of a moment at which it can show one: "startGame", "endGame" or "preDefeat".
+    virtual void OfferMoment(const std::string& /*marker*/) {}
 };
 
 // clang-format off

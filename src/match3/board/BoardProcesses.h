@@ -3,7 +3,7 @@
 
 // Small processes that serve the whole board.
 
-// The head of a chain of processes that may stay empty.
+// Does nothing. It is the head of a chain of processes, so that the chain can also be empty.
 struct EmptyProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
 };

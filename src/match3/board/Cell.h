@@ -10,7 +10,7 @@ public:
 
     const Point Pos;
     class Chip* Chip = nullptr;
-    bool HasSlowFallFromMeNow = false;              // its piece is falling out with a slow step
+    bool HasSlowFallFromMeNow = false;              // a piece is falling out of this cell, with a slow step
 
     // States are counted, because several processes can set the same one at the same time.
     void AddState(CellState state) { ++states[static_cast<int>(state)]; }

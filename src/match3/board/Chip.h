@@ -36,10 +36,10 @@ class alignas(64) Chip {
 public:
     Chip(GameCore& core, Point pos);
 
-    ChipColor Color = ChipColor::NONE;                      // set by the layers that have one
+    ChipColor Color = ChipColor::NONE;                      // set by the layers that have a colour
     int ContiniousFallsCount = 0;
     Point Pos;
-    int LastTimeChangePos = 0;                              // logic frame
+    int LastTimeChangePos = 0;                              // logic frame in which the piece last moved
     ChipModelBase* TopModel = nullptr;
     GameCore& core;
     const int number;                                       // unique in its level
@@ -58,11 +58,11 @@ public:
     // ---- layers
     bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }
     bool TopIs(LayerKind kind) const;
-    void AddModel(ChipModelBase& model);                    // on top; throws if there is one of its kind already
+    void AddModel(ChipModelBase& model);                    // puts it on top; throws if the piece has a layer of its kind already
     void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // inserted at this index, below the top
     void RemoveTopModel() { RemoveModel(*TopModel); }
     void RemoveModel(ChipModelBase& model);
-    ChipModelBase* Find(LayerKind kind) const;              // the lowest one, or null
+    ChipModelBase* Find(LayerKind kind) const;              // the lowest layer of this kind, or null
     void UpdateTraits();                                    // call it when the `traits` of a layer have changed
 
     // ---- properties; those ending in Now also depend on the states
@@ -75,7 +75,7 @@ public:
     bool IsHittableByHitReason(const HitReason& reason) const;
     bool HasAnyBlocker() const { return TopHas(Trait::Blocker); }
     bool CanGenerateBonusByMatchInMe() const { return !HasAnyBlocker(); }
-    BonusType GetBonusType() const { return bonus; }        // of the lowest layer that is a bonus
+    BonusType GetBonusType() const { return bonus; }        // the kind of the lowest layer that is a bonus
     bool IsBonus() const { return bonus != BonusType::NONE; }
     bool TopIsBonus() const;
     bool IsUndestroyable() const { return AnyHas(Trait::Undestroyable); }

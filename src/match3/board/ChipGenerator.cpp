@@ -144,7 +144,7 @@ static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max)
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
     const LayerRow* row = FindCover(entry.id);
-    if (!row) row = FindPiece(entry.id);                // a layer with a colour of its own: see MakeRow
+    if (!row) row = FindPiece(entry.id);                // a layer with its own colour: LayerRow.cpp lists it as a piece
     if (row) entry.counted = row->kind;
     return entry;
 }
@@ -177,7 +177,7 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // The entries of a bag begin with those of the pieces, whose targets are therefore drawn twice.
+    // Bags also use the entries of the pieces, and these are added first. So their targets are drawn twice.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     bagByWeights.Add(bag);
@@ -245,7 +245,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
             {ModifierType::LOCKKEY, LayerKind::LOCKKEY},
             {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
             {ModifierType::FOXMOVE, LayerKind::FOXMOVE},
-            {ModifierType::ARROW, LayerKind::ARROW}};        // the last one present counts
+            {ModifierType::ARROW, LayerKind::ARROW}};        // if a piece has several, the last one counts
         for (auto& [modifier, special] : specials)
             if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});

@@ -95,12 +95,12 @@ public:
 
     // ---- helpers
     int Frame() const { return FrameManager.FrameCount; }
-    int NextNumber() { return ++lastNumber; }               // for pieces and layers
+    int NextNumber() { return ++lastNumber; }               // a unique number for a new piece or layer
     bool IsFilled() const { return isFilled; }
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) Context.sounds->Play(sound);
     }
-    void Show(const Visual& visual) const;                  // for what no process shows; catches errors of the view
+    void Show(const Visual& visual) const;                  // for changes that no process shows; catches errors of the view
     void SendEvent(const UIEvent& event);                   // sends it to the screens, and updates the statistics
     template<class Process, class... Args> Process& Make(Args&&... args) {
         return Memory.Make<Process>(*this, std::forward<Args>(args)...);
@@ -115,8 +115,8 @@ public:
         ProcessManager.StartLogicProcessWithDelay(process, seconds);
         return process;
     }
-    uint64_t Hash() const;                                  // of everything that decides how the game continues
-    uint64_t BoardOnlyHash() const;                         // only of the pieces, the ground and the walls
+    uint64_t Hash() const;                                  // hash of everything that decides how the game continues
+    uint64_t BoardOnlyHash() const;                         // hash of only the pieces, the ground and the walls
 
     // ---- moves
     void OnMoveMade(Point pos1, Point pos2);                // the only place where a move is counted

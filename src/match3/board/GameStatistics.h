@@ -61,7 +61,7 @@ struct GameStatistics {
     int gameId;
     Match3GameResult gameResultState = Match3GameResult::GameOn;
     GameElementStatistics gameElementStatistics;
-    OrderedMap<int, int> eventScores;           // by the live event's id
+    OrderedMap<int, int> eventScores;           // scores in live events, by the event's id
     int turnsMade = 0, turnsLeft = 0, turnsContinued = 0;
     DateTime started, finished;                 // by the device's clock, UTC; `finished` is set only after a win
 

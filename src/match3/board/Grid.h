@@ -11,13 +11,13 @@ public:
     Grid(GameCore& core, const LevelStructure& level);
 
     const int Width, Height;
-    IntRect Bounds;                                                     // around all cells
+    IntRect Bounds;                                                     // the rectangle around all cells
 
     bool IsInGridBounds(int x, int y) const { return x >= 0 && x < Width && y >= 0 && y < Height; }
     bool CellExists(int x, int y) const { return GetCellSafe(x, y) != nullptr; }
     Cell* GetCellSafe(int x, int y) const { return IsInGridBounds(x, y) ? byPlace[static_cast<size_t>(x * Height + y)] : nullptr; }
     Cell* GetCellSafe(Point p) const { return GetCellSafe(p.X, p.Y); }
-    Cell& GetCell(Point p) const;                                       // throws if there is none
+    Cell& GetCell(Point p) const;                                       // throws if there is no cell at p
     Cell* GetNeighbourCell(Point p, Direction dir) const { return GetCellSafe(p + Offset(dir)); }
 
     const std::vector<Cell*>& GetAllExistingCells() const { return cells; }
@@ -26,7 +26,7 @@ public:
     std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes: 1, 1 means 3 × 3
     std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
     std::vector<Cell*> GetAllBonusCells() const;
-    Cell* GetRandomCellForChipSwap() const;                             // without a fox or a bird; null if there is none
+    Cell* GetRandomCellForChipSwap() const;                             // its piece is no fox and no bird; null if there is none
 
     template<class Visitor> void ForeachExistingChip(Visitor&& visit) const {
         for (Cell* cell : cells)

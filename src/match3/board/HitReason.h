@@ -19,7 +19,7 @@ enum class HitReasonType {
 struct HitReason {
     HitReasonType Type;
     Point Target;                               // the cell that is hit; for waves, lightnings and planes, where they start
-    bool Jam = false;                           // it spreads jam into the cells that it clears
+    bool Jam = false;                           // the hit spreads jam into the cells that it clears
     float JamDelay = 0;                         // seconds until the jam becomes visible
 
     const Cell* MainCell = nullptr;             // for a match that makes a bonus: the pieces fly there
@@ -29,7 +29,7 @@ struct HitReason {
 
     const HitReason* Original = nullptr;        // for a hit from a neighbour: why that one was hit
     Direction HitFromDir = Direction::DOWN;
-    ChipColor Color = ChipColor::NONE;          // of the piece that was hit there
+    ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
 
     const ChipModelBase* SwapPartner = nullptr; // for a bonus triggered by a swap: top layer of the other piece
     bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a lightning

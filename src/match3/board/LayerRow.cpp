@@ -7,9 +7,10 @@ using namespace Trait;
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
 EACH_LAYER(LAYER_MAKER)
 
-// A bonus has the name of its kind. Levels store a layer with a colour of its own as a cover on a coloured piece, but here it is a piece.
+// Completes a row of LayerTable.h. The name of a bonus is that of its kind. A layer with its own colour is a piece here, although levels
+// store it as a cover on a coloured piece.
 static constexpr LayerRow MakeRow(LayerRow row) {
-    auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20"
+    auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
     row.piece = name(row.piece);
     row.cover = name(row.cover);
     row.bonus = EnumValue<BonusType>(row.name).value_or(BonusType::NONE);

@@ -21,8 +21,8 @@ constexpr uint64_t
     GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it
     GrowIvyOver = 1 << 11,              // all: ivy on the ground can grow over it
     ReplacedByWeb = 1 << 12,            // all: a new web can take its place
-    HitTileOnDestroy = 1 << 13,         // turf below is hit when the piece is destroyed
-    HitTileAnyway = 1 << 14,            // turf below is hit by each hit on the piece
+    HitTileOnDestroy = 1 << 13,         // the turf (tile) below is hit when the piece is destroyed
+    HitTileAnyway = 1 << 14,            // the turf (tile) below is hit by each hit on the piece
     HitByLightning = 1 << 15,
     HitByFlower = 1 << 16,              // by the burst of another flower
     ReplacedByBird = 1 << 17,           // a new bird can take its place
@@ -54,7 +54,7 @@ struct LayerArgs {
 // A row of LayerTable.h.
 struct LayerRow {
     LayerKind kind;
-    std::string_view name;                              // of the kind; its looks have the same name
+    std::string_view name;                              // name of the kind; its looks have the same name
     std::string_view piece, cover;                      // its names in levels, as a piece and as a cover; empty if it can't be one
     uint64_t traits;
     BoardSound removed, lowered;

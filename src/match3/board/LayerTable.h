@@ -52,7 +52,7 @@ enum class LayerKind { EACH_LAYER(LAYER_KIND) };
 
 // ---- their names in levels
 
-constexpr EnumRow RowOfMember(std::string_view text) {                  // "ICE = 20"
+constexpr EnumRow RowOfMember(std::string_view text) {                  // splits "ICE = 20" into name and number
     const size_t end = text.find(' ');
     int64_t value = 0;
     for (char digit : text.substr(end + 3)) value = value * 10 + digit - '0';

@@ -13,12 +13,12 @@ public:
     Chip& rootChip;
     const LayerRow& row;
     const int number;                           // unique in its level
-    uint64_t traits;                            // from its row; a few layers change theirs and then call rootChip.UpdateTraits()
+    uint64_t traits;                            // copied from its row; a few layers change theirs and then call rootChip.UpdateTraits()
     LayerKind Kind() const { return row.kind; }
 
     // ---- hits: CheckHit of the top layer returns the result, then OnHit or OnDestroy carries it out
     virtual HitResultType CheckHit(const HitReason&) { return HitResultType::None; }
-    virtual void OnHit(const HitReason&) {}     // it was hit, but stays
+    virtual void OnHit(const HitReason&) {}     // the layer was hit, but stays
     virtual void OnDestroy(const HitReason&) {}
 
     virtual ChipColor GetColor() const { return ChipColor::NONE; }

@@ -9,9 +9,9 @@
 struct LevelDto {
     int id = 0;
     int16_t projectId = 0;
-    int bundleEvent = 0, levelNum = 0;          // its group, and its number there
+    int bundleEvent = 0, levelNum = 0;          // id of its group, and its number in that group
     int16_t version = 0;
-    std::optional<int> draftStaffId;            // whose draft it is
+    std::optional<int> draftStaffId;            // id of the designer whose draft it is; empty if it is no draft
     int stage = 0;
     bool embedded = false, published = false;
     std::string minClientVersion, hash;

@@ -19,7 +19,7 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
             if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();           // no move left isn't the player's fault
             if (isCampaign) Context.screens->OfferRetry(start.buildingId.value_or(0));
-            else Context.screens->OfferLevelOfTheDayRetry();                                // nothing is saved: it's no failed attempt
+            else Context.screens->OfferLevelOfTheDayRetry();                                // not a failed attempt, so nothing is saved
         }
     } else {
         Context.reports->Inventory();

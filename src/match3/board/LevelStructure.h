@@ -58,7 +58,7 @@ template<class T> struct SpawnBalance { // how often a kind appears: with the we
 };
 struct UndertileObjectData {            // a gold bar under tiles
     int X = 0, Y = 0, Width = 0, Height = 0;
-    static UndertileObjectData Parse(int x, int y, const std::string& text);        // "2|4"
+    static UndertileObjectData Parse(int x, int y, const std::string& text);        // text: "2|4", width and height
     std::string Serialize() const { return std::to_string(Width) + "|" + std::to_string(Height); }
 };
 
@@ -119,7 +119,7 @@ public:
     bool HasJam(int x, int y) const { return At(JamPattern, x, y); }
     bool HasBonusPlus(int x, int y) const { return At(BonusPlus, x, y); }
     bool HasBonusMinus(int x, int y) const { return At(BonusMinus, x, y); }
-    bool NoMatchApplicable(int x, int y) const;                         // in a no-move zone or beside one
+    bool NoMatchApplicable(int x, int y) const;                         // true in a no-move zone and beside one
     std::optional<UndertileObjectData> GetUndertileObjectData(int x, int y) const;
     bool IsChargingMechanismExists() const { return !CharginMechanismPosition.IsNaN(); }
     Point GetChargingMechanismPosition() const {                        // x and y are swapped in the file

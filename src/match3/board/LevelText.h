@@ -39,7 +39,7 @@ struct CellText {
     std::vector<ModifierTypeStruct> layers;
 };
 CellText ParseCell(std::string_view text);              // throws an Error that says what is allowed
-std::optional<ChipColor> ColorOf(char letter);          // one of colorLetters
+std::optional<ChipColor> ColorOf(char letter);          // nullopt unless the letter is one of colorLetters
 inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
 constexpr std::string_view colorLetters = "RGBYOEP";

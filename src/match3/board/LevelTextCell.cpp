@@ -12,7 +12,7 @@ std::optional<ChipColor> LevelText::ColorOf(char letter) {
 
 namespace {
 
-// "COGWHEEL2", "FOXMOVE:R", "BLOCK1m"
+// The parts of a name with a level, a colour or the sign for "mirrored": "COGWHEEL2", "FOXMOVE:R", "BLOCK1m".
 struct NameText {
     std::string_view name;
     int level = 0;

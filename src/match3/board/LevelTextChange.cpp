@@ -14,7 +14,7 @@ using Words = std::vector<std::string>;
 struct Line {
     std::string text;
     std::string key;                        // what it belongs to: "goal", "board", "walls 2"; empty for blank lines and comments
-    int row = -1;                           // of the board or a map; −1: none
+    int row = -1;                           // index of the row in the board or a map; −1: the line is no such row
 };
 
 Words Split(const std::string& text) {
@@ -62,7 +62,7 @@ public:
         std::ranges::copy_if(lines, std::back_inserter(found), [&](auto& line) { return line.key == key; });
         return found;
     }
-    std::vector<Words> Cells(const std::string& key) const {        // of the board or a map; those of a map are single signs
+    std::vector<Words> Cells(const std::string& key) const {        // the cells of the board or a map; those of a map are single signs
         std::vector<Words> rows;
         for (auto& line : Of(key)) {
             if (line.row < 0) continue;

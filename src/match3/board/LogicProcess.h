@@ -35,11 +35,11 @@ public:
     virtual void Show(BoardViews&) const {}
     // How many frames the board counts as moving because the player still sees something move. Used even if the board isn't drawn.
     virtual int BusyFrames() const { return 0; }
-    virtual int EndFrame() const { return 0; }              // of a timed process
+    virtual int EndFrame() const { return 0; }              // frame in which a timed process ends
 
     void AddChildProcess(LogicProcessBase& child);
     bool HasChildren() const { return firstChild != nullptr; }
-    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process);   // with its whole chain, before the current successor
+    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process);   // inserts it with its whole chain before the current successor
     void EnqueueSerialProcessToTheEnd(LogicProcessBase& process) { FindLastNextProcess().NextProcess = &process; }
     LogicProcessBase& FindLastNextProcess();
     bool AllChildrenComplete() const;                       // not including their successors
@@ -61,7 +61,7 @@ public:
     int EndFrame() const override { return endFrame; }
 
 protected:
-    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // only once
+    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // call it only once
     void SetTimerFrames(int frames);
     int DurationFrames() const { return duration; }
 

@@ -27,7 +27,7 @@ struct Match3Event {
     // clang-format on
     const ChipModelBase* ChipModel = nullptr;       // only for the last three kinds
     const HitReason* hitReason = nullptr;           // only for the last kind
-    struct Move Move{};                             // only for OnMoveMade, with its logic frame
+    struct Move Move{};                             // only for OnMoveMade, like Frame, the logic frame of the move
     int Frame = 0;
     DefeatReason Reason = DefeatReason::NO_TURNS;   // only for OnPredefeat
 };

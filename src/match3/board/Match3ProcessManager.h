@@ -12,7 +12,7 @@ public:
 
     void StartLogicProcess(LogicProcessBase& process);                          // starts it before it returns
     void StartLogicProcessWithDelay(LogicProcessBase& process, float delayTime);
-    void UpdateLogic();                                                         // once in each logic frame
+    void UpdateLogic();                                                         // call it once in each logic frame
 
     bool ProcessExists() const;                                                 // something runs, waits to start or is still seen moving
     bool FieldIsStable(const LogicProcessBase* except = nullptr) const;         // nothing else runs, falls or waits for a match check

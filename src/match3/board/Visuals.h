@@ -4,7 +4,7 @@
 #include "foundation/GameEnums.h"
 #include "match3/board/Point.h"
 
-struct BooleanSides {                           // neighbours that the hand can swap with
+struct BooleanSides {                           // the sides on which the hand trick can swap a piece
     bool left = false, top = false, right = false, bottom = false;
 };
 
@@ -28,7 +28,7 @@ struct Visual {
     } kind;
     // clang-format on
     int frames = 0;                             // duration
-    int chip = 0, layer = 0, otherChip = 0;     // numbers; 0: none
+    int chip = 0, layer = 0, otherChip = 0;     // numbers of the pieces and of the layer; 0: none
     Point from, to;
     ChipColor color = ChipColor::NONE;
     float delay = 0;                            // seconds until it begins
@@ -38,18 +38,18 @@ struct Visual {
 
     // Only for the kinds named here
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
-    bool isCollected = false;                   // destroyLayer: it flies to a goal
-    bool isEmpty = false;                       // openBag
+    bool isCollected = false;                   // destroyLayer: the layer flies to a goal
+    bool isEmpty = false;                       // openBag: nothing comes out of it
     bool isUpright = false;                     // blast: along a column
-    bool makesBonus = false;                    // beam
+    bool makesBonus = false;                    // beam: its piece becomes a bonus
     bool isInFront = false;                     // score: in front of another event's picture
     bool isDragged = false;                     // swapByHand: by a drag, not by two taps
-    BooleanSides arrows{};                      // aimHand
+    BooleanSides arrows{};                      // aimHand: where the hand can swap the piece
     TrickId tool{};                             // strike: the hammer or the pick
-    BonusType luggage = BonusType::NONE;        // plane
+    BonusType luggage = BonusType::NONE;        // plane: the bonus that it carries
     Direction growsFrom{};                      // growIvy: the side of the patch that it comes from
-    size_t goal = 0;                            // collect: its index
-    int count = 0;                              // score, coins
+    size_t goal = 0;                            // collect: index of the goal
+    int count = 0;                              // score, coins: how many
 };
 
 // Draws the board. A view reads the level and these messages, and changes nothing.

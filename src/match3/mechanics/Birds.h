@@ -5,7 +5,7 @@
 
 // A bird climbs the board: each feather that the player collects moves it up by one cell. At the top it leaves the board and
 // counts for the goal; if the goal needs more, the next bird appears.
-struct ChipModelBirdMove : ChipModelColor {                 // a feather
+struct ChipModelBirdMove : ChipModelColor {                 // a coloured piece with a feather
     using ChipModelColor::ChipModelColor;
     void OnDestroy(const HitReason& reason) override;
 };
@@ -23,7 +23,7 @@ public:
     Chip* GetBird() const;                                  // a random one; (birds − 1) random draws
     Cell* GetNextCell(const Chip& bird) const;              // the next one above it, skipping holes; null at the top
     Cell* GetRandomBirdBornPoint() const;                   // 1 random draw; none if there is no place
-    // After a step or a swap: a bird at the top leaves the board, in a child of that process.
+    // Call it after a step or a swap: a bird that is now at the top leaves the board, in a child process of `parent`.
     void RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2);
     void AddTo(BoardHash& hash) const;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/Layers.h"
 
-// A chain holds its piece. Only hits on the piece itself break it.
+// A chain, named "block" in the code, holds its piece. Only hits on the piece itself break the chain.
 struct ChipModelBlock : ChipModelMultiLevelBase {
     ChipModelBlock(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelMultiLevelBase(rootChip, row, args),
@@ -14,13 +14,13 @@ struct ChipModelBox : ChipModelMultiLevelBase {
     ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelMultiLevelBase(rootChip, row, args),
           BoxColor(args.color) {}
-    const ChipColor BoxColor;                   // of the box; the piece in it matches by its own colour
+    const ChipColor BoxColor;                   // colour of the box; the piece in it matches by its own colour
     HitResultType CheckHit(const HitReason& reason) override;
     void OnHit(const HitReason& reason) override;
     void OnDestroy(const HitReason& reason) override;
 };
 
-// A crate.
+// A crate, named "stone" in the code.
 struct ChipModelStone : ChipModelMultiLevelBase {
     using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
     void OnHit(const HitReason& reason) override;

@@ -18,6 +18,6 @@ private:
     GameCore& core;
     int reward = 0;
     uint64_t hashBefore = 0;
-    int begun = 0;                                          // logic frame
+    int begun = 0;                                          // logic frame in which the fireworks began
     bool isFinished = false;
 };

@@ -9,7 +9,7 @@ struct ChipModelFlower : ChipModelMultiLevelBase {
     void OnDestroy(const HitReason& reason) override;
 };
 
-// Gives as many extra moves as its level, which is limited to the levels that have a picture.
+// A piece that gives extra moves, as many as its level. The level is limited to those that have a picture.
 struct ChipModelAddMoves : ChipModelBase {
     ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBase(rootChip, row, args),

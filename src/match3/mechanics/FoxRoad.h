@@ -9,7 +9,7 @@ struct ChipModelFox : ChipModelBase {
     using ChipModelBase::ChipModelBase;
     void OnChangedPosition() override;
 };
-struct ChipModelFoxMove : ChipModelColor {                  // a paw
+struct ChipModelFoxMove : ChipModelColor {                  // a coloured piece with a paw
     using ChipModelColor::ChipModelColor;
     void OnDestroy(const HitReason& reason) override;
 };
@@ -36,11 +36,11 @@ public:
     LogicProcessBase& GetFoxMoveProcess();
 
     void SetNeedCheckWinFlag() { needCheck = true; }
-    void CheckFoxOnTarget();                                            // once a frame
+    void CheckFoxOnTarget();                                            // call it once in each logic frame
     void OnFoxCollected() { fox = nullptr; }
     void AddTo(BoardHash& hash) const;
 
-    bool IsEating = false;                                              // it eats a paw, so the next step takes longer
+    bool IsEating = false;                                              // the fox eats a paw, so its next step takes longer
 
 private:
     GameCore& core;

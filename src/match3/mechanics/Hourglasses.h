@@ -2,7 +2,7 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 
-// Ladybugs fall with the other pieces and leave at an exit.
+// Ladybugs, named "hourglasses" in the code, fall with the other pieces and leave the board at an exit.
 struct ChipModelHourGlass : ChipModelBase {
     using ChipModelBase::ChipModelBase;
     void OnChangedPosition() override;
@@ -14,7 +14,7 @@ public:
     HourglassManager(GameCore& core, const LevelStructure& level) : core(core), level(level) {}
     bool IsExit(Point pos) const;
     void SetNeedCheckFlag() { needCheck = true; }
-    void CheckExits();                              // once a frame
+    void CheckExits();                              // call it once in each logic frame
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -21,7 +21,7 @@ void ChipModelJar::SetColor(ChipColor newColor) {
     color = newColor;
     if (color == ChipColor::NONE) return;
     rootChip.Color = color;
-    traits |= Trait::Tools;                         // tools can't break an empty one
+    traits |= Trait::Tools;                         // tools can break a filled jar, but not an empty one
     rootChip.UpdateTraits();
 }
 

@@ -17,8 +17,8 @@ enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 struct GoalRow {
     const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of planes
     Amount amount;
-    std::vector<LayerKind> layers{};                    // which layers it counts
-    bool takes = false;                                 // the goal shows how such a layer disappears
+    std::vector<LayerKind> layers{};                    // the layers that the goal counts
+    bool takes = false;                                 // such a layer flies to the goal instead of breaking
     Flight flight = Flight::none;
     bool onlyWhileOpen = false;
 };
@@ -142,7 +142,7 @@ static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
     }
 }
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
-    if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();     // also without a goal
+    if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();     // even without a fox goal
     bool isTaken = false;
     for (auto& goal : Tasks) {
         const GoalRow& row = RowOf(goal.Type);
@@ -216,8 +216,8 @@ void CollectLevelTask_LogicProcess::DoOnExit() {
 }
 void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     if (flight == Flight::none) return;
-    std::string icon;                                               // the item that flies
-    Point last = from;                                              // another cell only for gold, which covers several
+    std::string icon;                                               // resource path of the item that flies to the goal
+    Point last = from;                                              // differs from `from` only for gold bars, which cover several cells
     const std::string folder = "Prefabs/UI/Match3MainElements/TaskFly/";
     if (goal.Type == LevelTaskType::REMOVE_COLOR) icon = PrefsFn::GetChipCollectedFlyTemplateName(goal.Color);
     else if (flight == Flight::jar) icon = PrefsFn::GetTaskFlyJarCollected(model->GetColor());

@@ -38,15 +38,17 @@ public:
     bool BirdTaskExistsAndNotComplete() const;
 
     bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal counts it and shows where it flies
-    void OnChipLost(const Chip& chip, const ChipModelBase* told);   // a whole piece was removed; leaves out plain layers and `told`
+    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the plain one and `told`, which
+    // was reported already.
+    void OnChipLost(const Chip& chip, const ChipModelBase* told);
     void OnUndertileDestroyed(const UndertileObject& object);
     void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
     void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
-    void OnSpiderWebCreated();                                  // without a flight
+    void OnSpiderWebCreated();                                  // changes the goal immediately, without a flight
 
-    PlaneTargetSelector* GetPetardTargetSelector();             // of a random open goal; (open goals − 1) random draws
+    PlaneTargetSelector* GetPetardTargetSelector();             // the selector of a random open goal; (open goals − 1) random draws
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -2,7 +2,7 @@
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 
-// A bag matches like a piece of its colour. Its content is drawn at random when it opens.
+// A bag ("surprize" in the code) matches like a piece of its colour. Its content is drawn at random when it opens.
 class ChipModelSurprize : public ChipModelColor {
 public:
     using ChipModelColor::ChipModelColor;

@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// Gold bars lie under tiles, and are released when the last tile over them is removed.
+// Tiles are the turf on the ground. Gold bars lie under them, and are released when the last tile over them is removed.
 struct UndertileObject {
     Point pos;
     int Width = 0, Height = 0;

@@ -9,7 +9,7 @@ public:
     explicit WaterManager(const LevelStructure& level) : level(level) {}
     bool WaterExists(Point pos) const { return level.GetTunerWater(pos.X, pos.Y); }
 
-    // About the 8 neighbours, clockwise from the one above; for the shape of the shores.
+    // Return one value for each of the 8 neighbours, clockwise from the one above. They decide which shores are drawn.
     std::array<bool, 8> GetNeighboursFor(Point pos) const;              // whether they are water too
     std::array<bool, 8> GetCellNeighboursFor(Point pos) const;          // whether they are part of the board
 

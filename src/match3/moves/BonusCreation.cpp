@@ -64,7 +64,7 @@ void HandleMatchGenerateBonusLogicProcess::DoOnEnter() {
     for (size_t i = 0; i < cells.size(); ++i) core.Start<HitCell_LogicProcess>(*cells[i], *reasons[i]);
     if (!mainCell) return;
 
-    // Four in a column clear a row, four in a row a column.
+    // A match of four in a column makes a bonus that clears a row, and vice versa.
     if (made.bonus == BonusType::LINE_H && cells[0]->Pos.X != cells[1]->Pos.X) made.bonus = BonusType::LINE_V;
     bonus = &LogicFactory::CreateBonusChip(core, mainCell->Pos, made.bonus);
     mainCell->Chip = bonus;

@@ -27,8 +27,8 @@ protected:
     ChipModelBase& model;
     const char* fx;
     const DestroyVisualType look;
-    const int level;                                // before it was removed
-    bool chipDestroyed = false, isCollected = false;       // collected: it flies to a goal instead
+    const int level;                                // of the layer, before it was removed
+    bool chipDestroyed = false, isCollected = false;       // isCollected: the layer flies to a goal instead of breaking
     const ChipModelBase* removed = nullptr;
 };
 

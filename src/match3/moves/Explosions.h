@@ -62,7 +62,7 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    const bool isUpright;                               // one was above the other
+    const bool isUpright;                               // one lightning was above the other
 };
 
 namespace BonusHelper {

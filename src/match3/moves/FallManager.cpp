@@ -52,7 +52,8 @@ void FallManager::Update() {
             if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
             continue;
         }
-        const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;    // one is null
+        // The minimum is null if at least one of the three cells is empty.
+        const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;
         if (!hasWay) {                                      // most pieces rest on others
             turns = !turns;
             if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;
@@ -77,7 +78,8 @@ bool FallManager::IsWay(const Cell& from, const Cell& to) const {
 }
 void FallManager::LookForCircles() {
     const int frame = core.Frame();
-    const bool goesOn = fallVersion == core.PiecesVersion && frame - lastPass < 30;       // between two passes of the same fall
+    // It is still the same fall if the last pass was a short time ago and no piece has started or stopped blocking falls since then.
+    const bool goesOn = fallVersion == core.PiecesVersion && frame - lastPass < 30;
     if (!goesOn) fallBegin = frame;
     if (frame - fallBegin > longestFall) teleportsRestFor = core.PiecesVersion;
     fallVersion = core.PiecesVersion;
@@ -129,7 +131,7 @@ bool FallManager::CanFallStraightTo(const CellData& to) const {
 bool FallManager::CanFall(const Cell& from, const Cell* to) const {
     if (!to->CanFallInMeNow()) return false;
     const CellData& target = DataOf(*to);
-    if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // it will be filled from above
+    if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // the target will be filled from above
     if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving))
         return false;
     return IsWay(from, *to);

@@ -22,8 +22,8 @@ private:
     struct CellData {
         Cell* cell;
         Cell *below, *downLeft, *downRight;                 // where its piece can fall; the cell itself if it can't
-        const struct Teleport* teleport;                    // the one that begins here
-        const struct Teleport* arriving;                    // the one that ends here
+        const struct Teleport* teleport;                    // the teleport that begins in this cell
+        const struct Teleport* arriving;                    // the teleport that ends in this cell
         Cell *above, *teleportOut, *arrivingFrom;
         bool isBorn;
     };
@@ -41,7 +41,7 @@ private:
 
     GameCore& core;
     const bool diagonalAllowed;
-    std::vector<CellData> data;                             // from the bottom row up, right to left
+    std::vector<CellData> data;                             // all cells, from the bottom row up, each row from right to left
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
     std::vector<char> blocked;                              // cells with pieces that never fall, as of the last flood fill
@@ -51,7 +51,7 @@ private:
     // Pieces in a ring of teleports that new pieces can't reach would fall forever. So teleports stop after a while:
     static constexpr int longestFall = 1000;                // frames without any other change
     void LookForCircles();
-    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // the PiecesVersion for which teleports stop
+    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // teleportsRestFor: the PiecesVersion they stop for
 };
 
 enum class FallReason { COMMON, TELEPORT };

@@ -14,7 +14,7 @@ public:
 
     // An entry of a moves file: "swap 3,4 3,5", "@318 tap 5,5".
     struct Entry {
-        std::string text;                               // as written, without the frame
+        std::string text;                               // the entry as it was written, without the frame
         std::string action;
         std::vector<Point> cells;
         std::optional<int> frame;                       // play it after this logic frame; if empty, when the board is at rest
@@ -23,12 +23,12 @@ public:
     };
     static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file);      // throws "file:line: what is wrong"
 
-    void RunUntilStable();                              // or until the level ends
+    void RunUntilStable();                              // runs until the board is at rest or the level ends
     void RunTo(int frame);
-    bool IsReady() const;                               // at rest, and the player may move
+    bool IsReady() const;                               // the board is at rest, and the player may move
     bool IsOver() const { return isOver || core.GameStatistics.gameResultState != Match3GameResult::GameOn; }
     void Play(const Entry& entry);
-    bool PlayHint();                                    // false: there is none
+    bool PlayHint();                                    // false: there is no hint
     void PlayToTheEnd();                                // including the final fireworks of a won level
     const std::vector<std::string>& News() const { return news; }      // the result of each entry; for a swap, known when it has ended
 

@@ -4,7 +4,8 @@
 #include "match3/board/GameCore.h"
 #include "match3/mechanics/Walls.h"
 
-// For a piece at the origin: the cell that must already have its colour, and from where and in which direction a third one can come.
+// A way to line up three pieces of a colour, the first of them at the origin: where the second one is already, and from where and in
+// which direction the third one can be swapped in.
 struct Pattern {
     Point arranged;
     struct Way {

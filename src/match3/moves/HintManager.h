@@ -17,7 +17,7 @@ public:
     void ShowHint();
     void HideHint();
     void RenewHint();                                               // call it when a piece under the hint has changed; starts no process
-    const std::optional<Move>& Hint() const { return hint; }        // the one that is shown
+    const std::optional<Move>& Hint() const { return hint; }        // the hint that is shown now
 
 private:
     int WeightOn(ColorMap& map, const Move& move) const;
@@ -33,5 +33,5 @@ struct ShowHint_LogicProcess : ImmidiateProcessBase {
     ShowHint_LogicProcess(GameCore& core, Move move, bool isOn) : ImmidiateProcessBase(core), move(move), isOn(isOn) {}
     void Show(BoardViews& views) const override;
     const Move move;
-    const bool isOn;                                                // false: hides it
+    const bool isOn;                                                // false: hides the hint
 };

@@ -28,7 +28,7 @@ public:
 
     // ---- gestures; a call has the same effect as the player's gesture
     void OnSingleClick(Point pos);
-    void OnSwap(Point pos1, Point pos2, Point direction);       // direction: where the pointer left the board, else NaN
+    void OnSwap(Point pos1, Point pos2, Point direction);       // drag off the board: pos2 is NaN, `direction` is the position there
     void OnDoubleClick(Point pos);
     CheckSwapResult CheckSwap(Point pos1, Point pos2) const;
     void AddTo(BoardHash& hash) const;

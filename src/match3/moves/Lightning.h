@@ -30,7 +30,7 @@ private:
     const Point lightningPos;
     Cell& cell;
     Chip* chip = nullptr;
-    const float delay;                                          // until the beam becomes visible
+    const float delay;                                          // seconds until the beam becomes visible
 };
 
 // Turns a piece into a bonus, which goes off after a while.

@@ -38,7 +38,7 @@ public:
     void CheatCreateTunerJam(Point gridPos);
     void CheatCreateTunerIvy(Point gridPos);
 
-    void AtRandom(SplitMix& random);                        // one of these cheats, in any cell
+    void AtRandom(SplitMix& random);                        // runs a random one of these cheats, in any cell
     void CheatReshuffle();
     void CheatLeaveOneOfEachGoal();
     void Settle();                                          // lets the board come to rest as after a move

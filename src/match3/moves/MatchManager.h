@@ -89,7 +89,7 @@ private:
     void HandleMatch(MatchInfo match);
 
     GameCore& core;
-    ColorMap map;                                                   // as of the last check
+    ColorMap map;                                                   // the board as of the last check
     std::vector<MatchReason> reasons;
     int checksMade = 0;
 };

@@ -17,7 +17,7 @@ public:
     ::MetalSpiderWebManager& MetalSpiderWebManager;
     ::FoxRoadManager& FoxRoadManager;
     ::BirdManager& BirdManager;
-    bool IsWaitingForStable = true;                 // also for the opening board
+    bool IsWaitingForStable = true;                 // true after a move, and from the start for the opening board
     bool HasReshuffled = false;                     // during the current chain of processes
 
     void OnMoveMade();
@@ -32,7 +32,7 @@ private:
 class TurnsManager {
 public:
     TurnsManager(GameCore& core, int moves) : turns(moves), core(core) {}
-    int turns;                                      // how many are left
+    int turns;                                      // moves that are left
     int movesMade = 0, paidContinuations = 0, adsContinuations = 0;
 
     void OnMoveMade() { Change(-1), ++movesMade, Tell(); }

@@ -111,7 +111,7 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (std::ranges::find(excludes, chip->Pos) == excludes.end()) return chip;
         return nullptr;
     };
-    std::vector<Group*> order;                          // the groups themselves are shuffled in place
+    std::vector<Group*> order;                          // pointers, because the groups themselves are shuffled below
     for (auto& group : table) order.push_back(&group);
     if (!RandomUtils::GetBoolRandom(core.Random, ChanceOfBestGroup(core, why, uberPlane)))
         std::rotate(order.begin(), order.begin() + 1, order.end());
@@ -121,7 +121,8 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (Chip* chip = find(*filter); chip && chip->Pos != startPos) return chip;
     }
     EngineLog::Write(LogLevel::warning, "", "can't get target for petard: take last: ");
-    // The jam goal takes the last group in the order of this flight, all other goals the last one of their table.
+    // Tries the last filter of the last group once more. For the jam goal, that group is the last one in `order`; for all other goals,
+    // the last one in their table.
     return find(*(groupsOffJam.empty() ? table.back() : *order.back()).back());
 }
 

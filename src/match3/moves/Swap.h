@@ -20,8 +20,8 @@ private:
     void SetOff(Cell& cell, Point source, const Chip* partner);             // hits the cell, and counts the move
     void SpreadJamByMoveBonus();
     void SwapBack();
-    Cell &cell1, &cell2;                            // of the piece that was moved, and of its target
-    Chip *chip1 = nullptr, *chip2 = nullptr;        // after the exchange
+    Cell &cell1, &cell2;                            // the cell of the piece that was moved, and the target cell
+    Chip *chip1 = nullptr, *chip2 = nullptr;        // the pieces in cell1 and cell2 after the exchange
     const SwapReason reason;
 };
 
@@ -52,6 +52,6 @@ public:
 private:
     Cell& cell;
     Chip* chip = nullptr;
-    const Point target;                             // in cells; may be off the board
+    const Point target;                             // the cell that the piece bounces towards; may be off the board
     int passesBefore = 0, checksBefore = 0;
 };

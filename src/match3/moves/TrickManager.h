@@ -30,5 +30,5 @@ private:
     void UseTrickHand(Point pos1, Point pos2, bool singleAction);
     GameCore& core;
     enum class State { NONE, HINT, CANCELLING } state = State::NONE;
-    Point hand = Point::NaN();                              // the cell of the piece that it holds
+    Point hand = Point::NaN();                              // for the hand trick: the cell of the piece that the hand holds
 };

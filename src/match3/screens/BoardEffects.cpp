@@ -60,8 +60,8 @@ void BoardView::ShowScore(const Visual& visual) {
     scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
 }
 
-// A beam runs from the lightning to a piece, back, and there again. As soon as it first arrives, an effect marks the piece until all
-// pieces are hit.
+// A beam runs from the lightning to a piece, back, and to the piece again. When it arrives for the first time, an effect marks the piece
+// until all pieces are hit.
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;
@@ -165,7 +165,7 @@ SceneObject& BoardView::ShowTool(TrickId trick, Point pos) {
     tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
     return tool;
 }
-// The tool strikes from the middle of the board, because the cards are beside it.
+// The tool comes from the side of the board's middle, because on the other side it would cover the cards.
 void BoardView::Strike(const Visual& visual) {
     SceneObject& tool = ShowTool(visual.tool, visual.to);
     if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});

@@ -103,7 +103,7 @@ void BoardGround::CloseTeleports(float now) {
 void BoardGround::PutShores(Point pos) {
     const auto isWater = core.WaterManager.GetNeighboursFor(pos);
     SceneObject& water = Put("Water", GridToWorld(pos, Depth::water));
-    // For each corner, the neighbours on its two sides and the one between them.
+    // For each corner, the neighbours on its two sides and the diagonal one between them.
     static constexpr std::array<std::array<size_t, 3>, 4> corners{{{0, 2, 1}, {2, 4, 3}, {4, 6, 5}, {0, 6, 7}}};
     for (size_t i = 0; i < 4; ++i) {
         auto keep = [&](const char* piece, bool isSeen) {

@@ -10,10 +10,10 @@ class BoardGround {
 public:
     BoardGround(const GameCore& core, ResourceManager& resources, Transform& board);
     void Follow();                                      // updates what has changed in the level
-    static const std::string& EffectOf(const std::string& name);    // the effect when it breaks, from its template
+    static const std::string& EffectOf(const std::string& name);    // the effect shown when this part breaks, from its template
     Looks& ShowJam(Point pos);                          // immediately, without waiting for the next Follow()
     void GrowIvy(Point pos, Direction towards);
-    void LightCell(Point pos) { lights[pos]->Play(); }  // when a bomb reaches it; restarts if another one follows soon
+    void LightCell(Point pos) { lights[pos]->Play(); }  // when a bomb reaches the cell; restarts if another one follows soon
     void OpenTeleport(Point in, float until);           // until: board time; masks hide the piece below the entry and above the exit
     void CloseTeleports(float now);
     void OpenEntrances(bool isOpen);                    // while new pieces fall in, masks hide the part that is still outside

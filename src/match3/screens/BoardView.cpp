@@ -80,7 +80,7 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
-        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // still in the bag
+        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // the content is still in the bag
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {
@@ -153,7 +153,7 @@ BoardView::Pose BoardView::PoseOn(const Step& step) const {
     case Way::faster: return {at(t * t), stretched(t), step.isAbove};           // the faster it falls the longer it gets
     case Way::smooth: return {at(smooth), {1, 1}, step.isAbove};
     case Way::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
-    case Way::thereAndBack: {                           // it is squeezed against what is in its way
+    case Way::thereAndBack: {                           // the piece is squeezed against what is in its way
         const float squeezed = 1 - 0.15f * arc;
         return {at(0.22f * arc), isUpright ? Vec2{1, squeezed} : Vec2{squeezed, 1}, step.isAbove};
     }
@@ -267,14 +267,14 @@ void BoardView::Show(const Visual& visual) {
     case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
     case Kind::jump:                                    // a fox or a bird swaps with the piece in its way
     case Kind::foxBumps:
-        for (float t = 0; t < visual.delay; t += 0.38f) // it chews, then it moves
+        for (float t = 0; t < visual.delay; t += 0.38f) // the fox chews, then it moves
             Invoke(t, [this, number = visual.chip] {
                 if (PieceView* view = Find(number)) view->landed = clock;
             });
         Travel(visual.chip, visual.kind == Kind::jump ? Way::jumps : Way::thereAndBack, visual.from, visual.to, visual.frames,
                -visual.delay);
         return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
-    case Kind::foxEntersDen:                            // both disappear
+    case Kind::foxEntersDen:                            // the fox and its den disappear
         Travel(visual.chip, Way::jumps, visual.from, visual.to, visual.frames);
         if (PieceView* view = Find(visual.chip)) {
             Looks* fox = view->layers.back().looks;
@@ -292,7 +292,7 @@ void BoardView::Show(const Visual& visual) {
                     const Chip* chip = core->Grid.GetCell(pos).Chip;
                     return chip && chip->number == number;
                 });
-                if (stays != visual.cells.end()) {      // for example under ice: a copy of it runs; a bag only opens
+                if (stays != visual.cells.end()) {      // it stays in its cell, for example under ice: a copy runs; a bag only opens
                     if (core->Grid.GetCell(*stays).Chip->TopIs(LayerKind::SURPRIZE)) continue;
                     SceneObject& copy = view->layers.front().looks->object->Copy(transform);
                     copy.transform->SetLocalPosition(GridToWorld(from, Depth::lifted));
@@ -350,7 +350,7 @@ void BoardView::Show(const Visual& visual) {
         const char* picture = visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather";
         renderer.sprite = ResourcesHelper::LoadSprite(picture);
         mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
-        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // a fox holds it in its mouth
+        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // ends at the animal's mouth
         Tweens::LocalMove(mark.transform, {end, Depth::effect}, Seconds(visual.frames)).SetEase(Ease::InOutQuad);
         mark.Destroy(Seconds(visual.frames));
         if (visual.kind != Kind::key)                   // the fox or the bird has received it
@@ -377,7 +377,7 @@ void BoardView::Show(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::openBag:                                 // it shrinks, then its content appears
+    case Kind::openBag:                                 // the bag shrinks, then its content appears
         if (LayerView* bag = visual.isEmpty ? nullptr : LayerOf(visual))
             Tweens::Scale(bag->looks->transform, 0, 0.4f)
                 .SetEase(Ease::InBack)

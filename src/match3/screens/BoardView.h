@@ -19,7 +19,7 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // call it when the hand trick was used or cancelled
-    void HideHand();                                    // with its arrows, until it moves; for tutorials, which show the move themselves
+    void HideHand();                                    // also hides its arrows, until it moves; for tutorials with a hand of their own
     // Debug texts over cells and pieces. They are switched on in the template or on the page behind F1.
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
@@ -38,12 +38,12 @@ private:
         bool isAbove = false;                           // drawn above the pieces that stay in place
     };
     struct LayerView {
-        int number = 0;                                 // of its layer
+        int number = 0;                                 // number of the layer that this draws
         Looks* looks = nullptr;
         float leaves = -1;                              // when it began to shrink; −1: it stays
     };
     struct PieceView {
-        int number = 0;                                 // of its piece
+        int number = 0;                                 // number of the piece that this draws
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
@@ -76,7 +76,7 @@ private:
     bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
 
     // ---- effects
-    struct Flight {                                     // of a rocket
+    struct Flight {                                     // flight of a plane, which looks like a rocket
         Ref<ReusableFx> rocket, fuze;
         std::array<Vec2, 4> through;
         float start, end;
@@ -103,14 +103,14 @@ private:
     GameCore* core = nullptr;
     float now = 0;                                      // board time; also runs between logic frames. All steps follow it
     float clock = 0;                                    // for decoration only: keeps running while the board stands still behind a strip
-    int followed = -1;                                  // the frame that was compared last
+    int followed = -1;                                  // the last logic frame that was compared with what is shown
     std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; null if it isn't shown
-    std::vector<int> shown;                             // their numbers
+    std::vector<int> shown;                             // numbers of the pieces that are shown
     std::vector<Flight> rockets;
     std::vector<Ref<TournamentItemCollectedFxView>> scores;
     std::unique_ptr<ResourceManager> effects;
     std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
-    Ref<SceneObject> hand;                              // of the hand trick; it holds a piece
+    Ref<SceneObject> hand;                              // the hand of the hand trick, which holds a piece
     float blastEnds = 0;                                // until then pieces burst with a smaller effect
 };

@@ -26,7 +26,7 @@ private:
 class CellBorderManager {
 public:
     CellBorderManager(ResourceManager& resources, Transform& board) : resources(resources), board(board) {}
-    void CreateBorders(const PointGrid<bool>& isBoard);         // cells and water
+    void CreateBorders(const PointGrid<bool>& isBoard);         // isBoard: true for cells and water
     static std::optional<CellBorderImgInfo> FindMatching(const PointGrid<bool>& isBoard, Point empty);
 
 private:

@@ -10,14 +10,15 @@ struct BundleEventMeta;
 namespace ChestEvents {
 constexpr int chests = 3;
 std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // attempts: how often the player has lost the level
-// Adds a copy of `usual` beside it, or of the template that the event has under the same name. Only its child `part` is shown.
+// Adds a copy of `usual` to the same parent; if the event has a template of its own with that name, a copy of that instead. Only the
+// copy's child `part` is visible.
 SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);
 }
 
 // The live event that gives a crown for winning this level now, at the first attempt; null if there is none.
 const BundleEventMeta* FindCrownEvent(const App& app, int levelNum);
 
-// Beside the button that gives up the level: the heart that this costs, if it costs one.
+// The heart next to the button that gives up the level. It is visible only if giving up costs a life.
 struct HeartAtStake : Component {
     Ref<Image> left, right;
     FIELDS(left, right)
@@ -35,11 +36,11 @@ struct StakeSlot : Component {
 class EventStakes : public Component {
 public:
     Ref<StakeSlot> slotTemplate;
-    Ref<SceneObject> confirmPopupIcon;                  // of a chest event
+    Ref<SceneObject> confirmPopupIcon;                  // template for the chests that chest events would give
     FIELDS(slotTemplate, confirmPopupIcon)
 
     void AddChests(App& newApp, const GameCore& core);
-    void AddScores(App& newApp, const GameCore& core);  // also the chest for a first attempt
+    void AddScores(App& newApp, const GameCore& core);  // also adds the chest of the event for first tries
     bool Warn();                                        // false: there is nothing to lose, or it was shown already
     bool HasWarned() const { return object->IsActive(); }
 

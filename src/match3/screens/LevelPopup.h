@@ -16,7 +16,8 @@ struct HouseNeed : Component {
 // Shows how hard a level is. It hangs below the ribbon and needs room there.
 struct HardnessPlate : Component {
     float raisesRibbon = 0;
-    std::vector<Vec2> lowers;                           // lowers a part above x by y; only the first match counts, so from the top down
+    // Each entry lowers the parts above height x by y. Only the first entry that applies counts, so the largest x comes first.
+    std::vector<Vec2> lowers;
     FIELDS(raisesRibbon, lowers)
 };
 
@@ -28,7 +29,7 @@ public:
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
     std::vector<Ref<HouseNeed>> needs;                  // one on each material
-    Ref<SceneObject> crown;                             // the level counts for the event of first tries
+    Ref<SceneObject> crown;                             // visible if the level counts for the event of first tries
     Ref<SceneObject> startIcon, tooltip;                // the chest of an event, and the text that a tap on it shows
     Optional<ComixPane> tutor;                          // welcomes the player before the first game from the town
     Ref<Btn> playBtn, closeBtn;

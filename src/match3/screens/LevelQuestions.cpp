@@ -17,7 +17,7 @@
 
 // ---- out of moves
 
-// Offers a film only once in a level, and only before any moves were bought.
+// Offers a video ad only once in a level, and only before any moves were bought.
 PreDefeatPopup& PreDefeatPopup::Create(App& app, GameCore& core) {
     const bool isFirst = core.TurnsManager.paidContinuations == 0 && core.TurnsManager.adsContinuations == 0;
     return Templates::Create<PreDefeatPopup>(isFirst && VideoAds::CanWatchForReward(app) ? withFilm : useTemplate.path).Init(app, core);
@@ -48,7 +48,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     Layout::RebuildNow(buyBtnRow);
     const float width = buyBtnPlace.Size().x, rim = width - buyBtnRow.Size().x;
     buyBtnPlace.SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + rim, width, widestButton));
-    moves->object->SetActive(!advBtn);                  // the buttons say how many
+    moves->object->SetActive(!advBtn);                  // with the button for an ad, both buttons say how many moves they give
     moves->sprite = ResourcesHelper::LoadSprite(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
         extras[i]->object->SetActive(i < offer.rewards.size());
@@ -63,7 +63,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
             room -= static_cast<RectTransform*>(picture)->Size().x + row.object->Need<LineLayout>().spacing;
     room = std::min(room, widestWords);
     const Vec2 words = descriptionTxt->PreferredSize(room);
-    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // a long text shrinks and takes all of it
+    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // a text that is too high takes all the room, and shrinks
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
@@ -123,7 +123,7 @@ void PreDefeatPopup::AdvClicked() {
     });
 }
 void PreDefeatPopup::FilmEnded(bool isWatched) {
-    if (!isWatched) {                                   // only coins are left: close the gap of the film's button
+    if (!isWatched) {                                   // only the offer for coins is left: close the gap of the ad's button
         OfferOnlyCoins();
         advBtn->object->SetActive(false);
         const Vec2 aside{closeBtn->transform->LocalPosition().x, 0};

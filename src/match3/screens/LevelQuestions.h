@@ -9,7 +9,7 @@
 
 // Popups that ask the player something during a level: continue for coins? leave already?
 
-// No moves are left: offers more of them for coins, sometimes with boosters; or two moves for a film.
+// No moves are left: offers more of them for coins, sometimes with boosters; or two moves for watching a video ad.
 class PreDefeatPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"PreDefeatPopup", {"PreDefeatFilmPopup"}};
@@ -17,7 +17,7 @@ public:
     Ref<TasksPanel> tasksPanel;
     Ref<Label> descriptionTxt, buyBtnText, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
-    Optional<BtnTextRich> advBtn;                       // only in the template with a film
+    Optional<BtnTextRich> advBtn;                       // for a video ad; only in the template that offers one
     Ref<LineLayout> buyBtnHorizontal;                   // text and price of the button
     Ref<Image> buyBtnCoin;
     Ref<Image> moves;                                   // "+5", "+15"
@@ -30,7 +30,7 @@ public:
     float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 
-    static PreDefeatPopup& Create(App& app, GameCore& core);        // with a film if the player may watch one
+    static PreDefeatPopup& Create(App& app, GameCore& core);        // offers a video ad if the player may watch one
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
     void BeforeFirstShow() override;
 

@@ -30,7 +30,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
     StopAll();
-    if (app->player().items.IsInfinite(ItemIdTools::Name(item)))            // free, until its time is up
+    if (app->player().items.IsInfinite(ItemIdTools::Name(item)))            // free for some time: checks each second whether it is over
         Invoke(1, [this] {
             if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards stay a moment longer than the level
         });
@@ -200,7 +200,7 @@ void Match3MainUI::ShowCoins(int count) {
     coinsCounter->SetText(std::to_string(count));
 }
 void Match3MainUI::UpdateMovesCount() {
-    if (fireworksBegan) return;                         // the fireworks count it down; moves that they add come too late
+    if (fireworksBegan) return;                         // the fireworks count the number down; extra moves that they add don't count
     ShowMoves(core->TurnsManager.turns);
     movesAnimator->SetBool("few", shownMoves <= 3 && !shaded);
 }

@@ -68,7 +68,7 @@ public:
     Ref<Btn> wholeScreenBtn;
     Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, instead of the tricks
     Ref<SceneObject> skipHand;                          // points there until the player has skipped once
-    Ref<Btn> crown;                                     // this level can still be won at the first try
+    Ref<Btn> crown;                                     // visible if this level can still be won at the first try
     FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel,
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
@@ -77,7 +77,7 @@ public:
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // shows coins instead of the goals
     Listeners<> onArranged;                             // called after the cards were arranged for another window
-    float RoomBesideBoard() const;                      // on each side, to the edge of the screen
+    float RoomBesideBoard() const;                      // width on each side, to the edge of the screen
     float RoomAboveBoard() const;
     bool IsTall() const { return isTall; }              // the cards are above and below the board
     void Fly(const Visual& visual);                     // something flies from the board to its place here
@@ -103,7 +103,7 @@ private:
     void FadeLeftPanel(float seconds = 0.3f);
     int shownMoves = 0, shownCoins = 0;
     bool shaded = false, isUnderHint = false, isUnderTeacher = false;
-    static inline bool hasSkipped = false;              // since the program started
+    static inline bool hasSkipped = false;              // the player has skipped fireworks since the program started
     std::optional<double> fireworksBegan;
     bool isTall = false;
     Rect arrangedFor;                                   // the part of the screen that the cards were last arranged for

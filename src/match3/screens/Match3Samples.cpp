@@ -92,10 +92,11 @@ static void FillWin(SceneObject& copy, App& app) {
     screen.m3FieldDisappearDuration = 0;                // there is no board to cover: everything is visible after a second
     screen.delayBeforeContinueAppear = 0.5f;
     screen.Init(app, statistics, rewards, {.onMatch3Hidden = [] {}, .onContinueClicked = [] {}, .onClose = [] {}});
-    World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;      // because there is no camera
+    // Without a camera, the background would be drawn in front of the screen.
+    World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;
 }
 
-// Allows films at any time: ./run shot WinScreen+films
+// Allows video ads at any time: ./run shot WinScreen+films
 static void OfferFilms(App& app) {
     struct Open : AbTestModule {
         bool IsShowIgAds() const override { return true; }

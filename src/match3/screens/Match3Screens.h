@@ -40,7 +40,7 @@ private:
     std::function<void()> WhileOpen(std::function<void()> answer) const;      // calls `answer` only if the same level is still open
     GameCore* core = nullptr;
     int opened = 0;                                     // number of levels so far
-    bool isTest = false;                                // a designer plays it
+    bool isTest = false;                                // a designer tests the level
     Ref<BoardView> board;
     Ref<Match3Background> background;
     Ref<Match3MainUI> mainUi;

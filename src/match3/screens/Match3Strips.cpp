@@ -114,7 +114,7 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, Match3MainUI& newMainUi) 
     });
     Arrange(0.3f);
 }
-// The goals are hidden if there isn't room for both.
+// Places the hint. The goals are hidden if there isn't room for both.
 void Match3TrickUsageHintUI::Arrange(float seconds) {
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
     above->object->SetActive(mainUi->IsTall());
@@ -130,8 +130,8 @@ void Match3TrickUsageHintUI::Arrange(float seconds) {
     panel.SetAnchoredPosition(Outside());
     Tweens::AnchorMove(&panel, place, seconds);
 }
-// Near the edge of the screen, but not over a notch and, if there is room, not over the goals. Never over a cell, because each
-// one can be a target.
+// The hint's place: near the edge of the screen, but not over a notch and, if there is room, not over the goals. It never covers a cell,
+// because each one can be a target.
 Vec2 Match3TrickUsageHintUI::Place() const {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float scale = transform->LocalScale().x;

@@ -42,7 +42,8 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture is centred
             static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
-        const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;     // webs and ivy grow
+        // Webs and ivy grow, so that more can be left than at the start.
+        const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
         else slot.count->SetText(fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, all));
     }

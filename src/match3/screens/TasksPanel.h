@@ -7,7 +7,7 @@
 struct TaskSlot : Component {
     Ref<Image> icon;
     Optional<Label> count;
-    Optional<SceneObject> checkMark, openMark;          // reached; not yet
+    Optional<SceneObject> checkMark, openMark;          // visible when the goal is reached, and until then
     FIELDS(icon, count, checkMark, openMark)
 };
 

@@ -11,7 +11,7 @@ public:
     FIELDS(countText, mainImage, additionalImage)
 
     void Initialize(const Visual& newItem);
-    bool Joins(const Visual& other);                    // adds that one to this mark; false: it needs its own
+    bool Joins(const Visual& other);                    // shows the other event in this mark, too; false: it needs its own
 
 private:
     Visual item;

@@ -6,7 +6,7 @@ struct App;
 
 // The video ads that a level's screens offer if AbTestModule::IsShowIgAds allows them.
 namespace VideoAds {
-inline constexpr int turnsAddForAds = 2;                // moves
+inline constexpr int turnsAddForAds = 2;                // moves that the player gets for watching an ad
 
 bool CanWatchForReward(const App& app);                 // whether this player may watch one for a reward
 void EnableOnceReady(const App& app, Button& watchBtn);

@@ -47,7 +47,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
     size_t digits = 0;
     for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
-    beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits);        // for the events and what each has earned
+    beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits);        // room for the event buttons with their scores
     object->Need<Canvas>().room = {panelWidth + beside, 1080};
     Initialized();
     Start(Appear());
@@ -139,9 +139,9 @@ static void LandNow(const Component& counter) {
 void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
-    LandNow(*bag);                                      // otherwise they would cover the next screen
+    LandNow(*bag);                                      // otherwise the flying icons would cover the next screen
     LandNow(*coinsPane->flyGroupPaneAnimator);
-    if (isFilmWatched) return Leave();                  // one film is enough
+    if (isFilmWatched) return Leave();                  // one ad is enough
     VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
         if (self) self->Leave();
     });

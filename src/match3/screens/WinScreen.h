@@ -29,15 +29,15 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons fly to
     Ref<Label> tapToContinueTxt;
-    Ref<CanvasGroup> bottomButtons;                     // used instead of the veil if a film can double the coins
+    Ref<CanvasGroup> bottomButtons;                     // used instead of the veil if a video ad can double the coins
     Ref<Btn> continueBtn;
     Ref<BtnTextRich> advBtn;
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
-    float eventButtonsAnimationDelay = 2;               // after the board is hidden
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // when the last coins land
+    float eventButtonsAnimationDelay = 2;               // seconds after the board is hidden
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // by then the last coins have landed
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
            eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)

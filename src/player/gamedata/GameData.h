@@ -23,7 +23,7 @@ struct BoosterMeta {
 struct BuildingMeta {
     int id = 0;
     std::string titleTextId;
-    std::vector<ItemId> givesMaterials;                // won in the levels played from here
+    std::vector<ItemId> givesMaterials;                // won in the levels played from this building
     std::vector<std::vector<ItemAndCount>> steps;      // the cost of each restoration step
 };
 
@@ -112,7 +112,7 @@ class GameDataModel {
     TableSource source;                                // declared before the tables, which refer to it
 
 public:
-    GameDataModel();                                   // from the bundle
+    GameDataModel();                                   // reads the tables from the bundle
     explicit GameDataModel(TableSource source) : source(std::move(source)) {}
     GameDataModel(const GameDataModel&) = delete;
 

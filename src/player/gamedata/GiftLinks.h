@@ -7,7 +7,7 @@
 class Player;
 
 struct GiftLink {
-    std::string name;                                  // as in the network's launch data
+    std::string name;                                  // the link's name in the network's launch data
     std::vector<Reward> rewards;
     std::optional<int64_t> cooldownMillis;             // after this time the same link gives its gift again; none: only once
     std::function<bool(const Platform&, const std::string& name)> condition;
@@ -16,7 +16,7 @@ struct GiftLink {
 namespace GiftLinks {
 
 const std::vector<GiftLink>& Gifts();
-const GiftLink& VkGift();                              // for the network vk, which decides itself who receives it
+const GiftLink& VkGift();                              // the gift in the network vk, which decides itself who receives it
 const GiftLink* Check(const Platform& platform, const Player& player);         // the gift due now, or none
 Prize RewardToPrize(const Reward& reward);                                     // unlimited lives are counted in minutes
 

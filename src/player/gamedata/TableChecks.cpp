@@ -28,7 +28,7 @@ private:
                 line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // the first line names the columns
                 (this->*check)(row);
             }
-        } catch (const std::exception& error) {        // its text says where it happened
+        } catch (const std::exception& error) {        // the error's text says where it happened
             faults.push_back({"", 0, "", error.what()});
         }
     }
@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            Item("rewards", reward.Id);                // also for lives: their icon is found by this id
+            Item("rewards", reward.Id);                // checked for lives, too: their icon is found by this id
             Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }
@@ -68,7 +68,7 @@ private:
         Text("title", row.titleTextId);
         Require(!row.steps.empty(), "step1", "A building needs at least one step");
         const TownInfo& town = TownInfos::GetTownByBuildingIdOrFail(row.id);
-        if (row.id == town.firstBuildingId) return;                                    // it is restored from the start
+        if (row.id == town.firstBuildingId) return;                                    // the first building is restored from the start
         for (size_t step = 0; step < row.steps.size(); ++step) {
             std::string column = fmt::format("step{}", step + 1);
             std::set<int> givers;
@@ -169,7 +169,7 @@ private:
         file = "shopOffers.csv";
         for (const ShopOfferMeta& offer : model.shopOffers.GetAllMetas()) {
             const OldReward& booster = offer.rewards.front();
-            // A rainbow saves about five moves, three boosters of another kind about half as many.
+            // The first extra moves on sale are five. A rainbow saves about as many, three boosters of another kind about half.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",

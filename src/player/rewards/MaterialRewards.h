@@ -12,8 +12,8 @@ namespace MaterialRewards {
 // `buildingId` is the building that the level was played from. Each entry is one unit; a material may appear several times.
 std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
 
-// NextStep returns the cost of the next step in restoring the town's broken building, Missing the materials of it that the player
-// still lacks. Both return nothing when all buildings are restored.
+// NextStep returns the cost of the next step in restoring the town's broken building. Missing returns those of its materials that
+// the player still lacks. Both return nothing when all buildings are restored.
 std::vector<ItemAndCount> NextStep(const BuildingsTable& table, const Player& player, int townId);
 std::vector<ItemId> Missing(const BuildingsTable& table, const Player& player, int townId);
 

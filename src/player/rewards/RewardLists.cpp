@@ -35,7 +35,7 @@ std::vector<Reward> UnresolvedRewardList::Resolve(SplitMix& random) const {
     return rewards;
 }
 
-// Both kinds of rewards from their records.
+// Fixed and weighted rewards, converted from their records.
 struct ParsedRewards {
     std::vector<Reward> simple;
     std::vector<WeightedReward> weighted;

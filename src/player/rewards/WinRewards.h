@@ -13,7 +13,7 @@ struct WonGame {
     Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
-    std::optional<int> buildingId;                     // the one it was played from; without one there are no materials
+    std::optional<int> buildingId;                     // where the level was played from; without a building there are no materials
 };
 
 // A booster or trick that a campaign level introduces.

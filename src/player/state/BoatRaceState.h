@@ -20,7 +20,7 @@ struct BoatRaceSession {
     BoatRaceSession(DateTime startTime, std::optional<std::string> groupId) : startTime(startTime), groupId(std::move(groupId)) {}
     explicit BoatRaceSession(const BoatRaceSessionDto& dto);
     BoatRaceSessionDto ToDto() const;
-    bool IsEmpty() const { return !groupId; }          // then it isn't saved
+    bool IsEmpty() const { return !groupId; }          // an empty session isn't saved
     void AddScore(int secondsSinceStart, int delta);
 };
 

@@ -15,10 +15,10 @@ ENUM_NAMES(BuildingState, locked, broken, available)
 struct PlayerBuilding {
     int id = 0;
     BuildingState state = BuildingState::locked;
-    int levelNum = 1;                                  // the campaign level played from here
+    int levelNum = 1;                                  // the campaign level played from this building
     int sagaLoop = 0;                                  // the pass through the campaign in which that level is played
     int restoreStep = 0;                               // restoration steps paid
-    int levelsPassed = 0;                              // levels won from here
+    int levelsPassed = 0;                              // levels won from this building
 
     PlayerBuilding(int id, BuildingState state) : id(id), state(state) {}
     explicit PlayerBuilding(const BuildingDto& dto);

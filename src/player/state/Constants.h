@@ -28,7 +28,7 @@ inline constexpr Vec3 UIPosition{0, -100, 0};
 inline constexpr float CompletedMaterialSlotAlpha = 0.45f;
 inline constexpr float IncompletedMaterialSlotAlpha = 1;
 inline constexpr float HighlightedBuildingZ = -20;
-inline constexpr float HighlightedBuildingAnimZ = -21;          // for objects that move in front of it
+inline constexpr float HighlightedBuildingAnimZ = -21;          // for objects that move in front of a highlighted house
 
 // Scenes and layers
 inline constexpr const char* Match3SceneName = "Match3Scene";

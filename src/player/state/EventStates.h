@@ -60,7 +60,8 @@ struct LevelOfTheDayEventState {
     bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
-    // The event's start as it was before the server postponed it. `started` may be missing: it isn't saved if it equals `activated`.
+    // Returns the start from which the event's days are counted, even if the server has postponed the event since. `started` may be
+    // missing: it isn't saved if it equals `activated`.
     static DateTime GetFirstDay(const BundleEventMeta& meta, const EventState& event);
     // Calendar days in UTC since that first day.
     static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);

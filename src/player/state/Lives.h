@@ -13,7 +13,7 @@ struct LivesCountChangedEvent : UIEvent {
 
 struct TownLives {
     int64_t livesRefillTimeEnd = 0;            // Unix seconds; once it has passed, no life is missing
-    int extraLives = 0;                        // those above five
+    int extraLives = 0;                        // lives above five
 };
 
 class PlayerLives {

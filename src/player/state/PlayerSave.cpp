@@ -183,7 +183,7 @@ bool PlayerSave::Replace(const Player& player) {
 
 bool PlayerSave::Write(const PlayerDto& dto) {
     const std::string bytes = FileOf(dto);
-    if (std::filesystem::is_regular_file(path)) {      // so that one of the two is always intact
+    if (std::filesystem::is_regular_file(path)) {      // keeps the old save, so that one of the two is always intact
         std::error_code ignored;
         std::filesystem::remove(previous, ignored);
         HardLink(path, previous);

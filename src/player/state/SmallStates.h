@@ -7,7 +7,7 @@
 // ToDto returns an optional, the record is left out of the save while all its values are at their defaults.
 
 struct PlayerFacebook {
-    bool loginRewarded = false;                        // only once, even after disconnecting and logging in again
+    bool loginRewarded = false;                        // this reward is given once, even after disconnecting and logging in again
     JsonValue user = JsonValue::Object();              // as received at login
 
     PlayerFacebook() = default;

@@ -140,8 +140,8 @@ void DragZoom2dCamera::OnDrag(PointerEvent& event) {
     if (fingers.FingerCountPressed() == 1) Drag(prevPosition - WorldPoint(event.position));
 }
 
-// At the limits the camera stops, and the held point of the map slips towards the finger, a tenth of the distance with each movement.
-// Along the edge the map still follows.
+// At the limits the camera stops, and the finger slips over the map: with each movement, the held point moves a tenth of the distance
+// towards the finger. Along the edge the map still follows.
 void DragZoom2dCamera::Drag(Vec2 delta) {
     const Vec2 wanted = Position() + delta, allowed = Restricted(wanted, softBorderWidth, camera->orthographicSize);
     if (allowed.x != wanted.x) prevPosition.x -= delta.x * 0.1f;

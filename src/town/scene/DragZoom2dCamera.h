@@ -49,7 +49,7 @@ public:
     void SetTakesDrags(bool value);
     // Returns the camera position nearest to `place` from which a camera of this size shows nothing beyond the map and its border.
     Vec2 Restricted(Vec2 place, float border, float size) const;
-    float LargestSize() const;                          // at which the view still fits into the map in this window
+    float LargestSize() const;                          // the largest camera size at which the view fits into the map in this window
 
     void OnStarted() override { Initialize(); }
     void OnLateUpdate() override;

@@ -16,7 +16,7 @@
 
 static constexpr Vec2 housePosShiftForComix{0, -2};     // leaves room for the speaker below the house
 static constexpr float regionSize = 10, townSize = 18;  // camera sizes that show a region, and the whole town
-static constexpr float houseSize = 5.5f;                // and a close-up of a house that has just been completed
+static constexpr float houseSize = 5.5f;                // camera size for a close-up of a house that has just been completed
 
 static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
 
@@ -123,7 +123,7 @@ void TownManager::OnBuildingClick(int buildingId) {
     }
 }
 
-// Returns the same house as after a win: the broken one or, while materials for it are missing, one whose levels give them.
+// Returns the house where the player continues: the broken one or, while materials for it are missing, one whose levels give them.
 std::optional<int> TownManager::NextBuildingId() const {
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(player().ActiveTownId());
     if (!broken) return std::nullopt;

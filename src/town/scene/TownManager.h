@@ -63,9 +63,9 @@ private:
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
     void PanToMarkedHouse();
-    Sequence BeginCutscene(bool isLong = true);         // takes over the camera until EndCutscene; a tap speeds up a long show
+    Sequence BeginCutscene(bool isLong = true);         // takes over the camera until EndCutscene; a tap speeds up a long cutscene
     void EndCutscene();
-    void SendLight(Vec2 to, float seconds);             // from the house restored last
+    void SendLight(Vec2 to, float seconds);             // sends a light there from the house restored last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
     Tween SizeTo(float size, float seconds);

@@ -17,7 +17,8 @@ void TownTapTarget::OnCreated() {
     boxCollider = object->Need<BoxCollider>();
 }
 
-// Adds `sortingOrder` to the order of all pictures, or subtracts it. A second call changes nothing, as original orders are never negative.
+// Adds `sortingOrder` to the order of all pictures, or subtracts it. Original orders are never negative, so a picture whose order is at
+// least `sortingOrder` has it added already. A second call therefore changes nothing.
 void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
     for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true))
         if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
@@ -29,7 +30,7 @@ void TownTapTarget::Highlight(bool show) {
     highlight->SetActive(show);
     transform->SetLocalPosition({Vec2(defaultPos), show ? Constants::HighlightedBuildingZ : defaultPos.z});
     if (show) ShowArrowContainer(false);
-    SetInteractable(show);            // a highlighted object takes one tap; once it is no longer highlighted, a second tap mustn't hit it
+    SetInteractable(show);            // a highlighted object takes one tap; after the highlighting, a second tap must not hit it
     ScrollView().SetTakesDrags(!show);
 }
 

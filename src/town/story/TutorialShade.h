@@ -12,15 +12,15 @@ struct TutorialShadeUIElement : Component {
 };
 
 // Darkens the whole screen except for one element, which is moved above the shade and can be used. The element keeps its anchored position
-// in the new parent, even if its own parent has slid off the screen. So both parents must share the corner to which the element is
-// anchored, or the centre. The shade is part of the screen's template, where it is hidden.
+// in the new parent, even if its own parent has slid off the screen. So the corner (or centre) to which it is anchored must be in the same
+// place for both parents while neither has slid away. The shade is part of the screen's template, where it is hidden.
 //
-//     tasks.Enqueue(shade->ShadeAndPointToTask(*roomBtn->object));
-//     roomBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
+//     tasks.Enqueue(shade->ShadeAndPointToTask(*roomDecorBtn->object));
+//     roomDecorBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
 class TutorialShade : public Component {
 public:
     std::vector<Ref<TutorialShadeUIElement>> tutorialElements;
-    Optional<RectTransform> holder;                     // parent of the element meanwhile; none: the shade itself
+    Optional<RectTransform> holder;                     // parent of the element while it is above the shade; none: the shade itself
     FIELDS(tutorialElements, holder)
 
     UITaskRef ShadeAndPointToTask(SceneObject& element);            // runs until UnShadeIfAny

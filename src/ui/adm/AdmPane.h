@@ -20,7 +20,7 @@ public:
     bool StartGui();                                    // false: draw no controls in this pass
     bool IsShowAnyGui() const;
     void Expand(bool expand);
-    void Close();                                       // stays closed until the popup creates a new one
+    void Close();                                       // closes the controls; only a new AdmPane can show them again
     bool isAdm = false, isExpanded = false;
 
 private:
@@ -32,7 +32,7 @@ private:
     Vec2 fullSize;
     GUIScale guiScale = GUIScale::Default;
     UITaskRef parent;
-    bool hasParent = false;                             // the parent may have been destroyed since
+    bool hasParent = false;                             // created with a parent, which may have been destroyed since
     Ref<AdmBg> admBg;
     float timeDeltaSum = 0, timeDeltaIterations = 0;
     std::string lastFps;

@@ -54,7 +54,7 @@ struct AdmLiveEvents : AdmService {
 
     // Fake events, created in the console. They last until the game is closed.
     virtual std::vector<std::shared_ptr<const EventMetaDto>> AdmLoadFakeEvents() { return {}; }
-    virtual void AdmUpdateFakeEvent(const EventMetaDto&) {}                            // adds it, or replaces the one with its id
+    virtual void AdmUpdateFakeEvent(const EventMetaDto&) {}                            // adds the event, or replaces the one with its id
     virtual void AdmRemoveFakeEvent(int /*eventId*/) {}                                // also ends the event
 
     virtual AdmSection CreateWoodenLives(App&) { return {}; }
@@ -96,7 +96,7 @@ struct AdmAds : AdmService {                            // for the console only;
 
 struct AdmReports : AdmService {
     virtual std::string GetUrl() { return ""; }
-    virtual void SetUrl(const std::optional<std::string>&) {}                          // stored on this machine; none: the game's own
+    virtual void SetUrl(const std::optional<std::string>&) {}                          // on this machine; none: the game's own address
     virtual std::optional<std::string> GetDevUrl() { return {}; }                      // from the settings
     virtual std::optional<std::string> GetProdUrl() { return {}; }
     virtual std::string GetLastResultMsg() { return ""; }

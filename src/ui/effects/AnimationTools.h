@@ -27,7 +27,7 @@ public:
     void OnUpdate() override;
 };
 
-// The signals of an animator, by the names that its states have as exitTrigger or finishTrigger:
+// Lets code wait for the signals of an animator. A signal has the name that a state gives as its exitTrigger or finishTrigger:
 //
 //     auto opened = AnimatorSidecar::Get(*chest).GetTaskTrigger("opened");
 //     chest->SetTrigger("open");

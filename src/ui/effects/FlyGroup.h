@@ -15,7 +15,7 @@ struct App;
 // Optional settings of a request.
 struct FlyOptions {
     double deltaDouble = 0;                             // a fractional amount that is counted at the same time
-    Camera* camera = nullptr;                           // the one that shows the source, if it is in the world
+    Camera* camera = nullptr;                           // the camera that shows the source, if the source is in the world
     float delay = 0;                                    // seconds
     bool scatterOnScreenCenter = false;
     std::optional<std::string> targetSlotTag;           // only the pane with this slotTag plays it
@@ -32,9 +32,9 @@ struct FlyGroup : FlyOptions {
     FlyGroup(int delta, Transform& source, FlyOptions options = {});
     static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
-    static FlyGroup FromCenter(int delta);              // of the screen
+    static FlyGroup FromCenter(int delta);              // from the centre of the screen
     static FlyGroup FromRandom(int delta);              // from a random place on the screen
-    Vec2 TransformPoint(Vec3 offset) const;             // on the screen
+    Vec2 TransformPoint(Vec3 offset) const;             // the place on the screen at this offset from the source
 
     TaskTrigger trigger;                                // set when everything has landed
     int delta;
@@ -57,7 +57,7 @@ struct FlyHub {
     FlyGroupConnector coins, gems;
 };
 
-// For coins that the player already has: the counter starts from the amount before them.
+// Flies coins that the player already has: the counter starts from the amount without them.
 void FlyOwnCoins(const App& app, int coins, Transform& source);
 
 // A counter with an icon.
@@ -69,8 +69,8 @@ public:
     float curvatureY = 0;                               // of the flight; 0: straight
     float scatterDuration = 0.2f, waitDuration = 0.15f, flyDuration = 0.8f, receiveDuration = 0.2f;        // seconds
     int maxItems = 100;
-    Ref<RectTransform> targetRect;                      // where they fly to
-    Optional<RectTransform> targetIcon;                 // grows while they land
+    Ref<RectTransform> targetRect;                      // where the icons fly to
+    Optional<RectTransform> targetIcon;                 // grows while icons land
     Ref<RectTransform> spawnIcon;                       // copied for each flying icon
     FIELDS(initialItemScale, scatterItemScale, flyItemScale, targetIconReceiveScale, targetIconFinalScale, animScatterRadius, curvatureY,
            scatterDuration, waitDuration, flyDuration, receiveDuration, maxItems, targetRect, targetIcon, spawnIcon)
@@ -78,14 +78,14 @@ public:
     TaskTrigger RunItemsAnim(const FlyGroup& source);
     Listeners<> onIconReachedDestination;
     std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
-    static int CommonItemsFromDelta(int value);         // few icons even for large amounts
+    static int CommonItemsFromDelta(int value);         // how many icons fly for this amount: few even for large ones
     Observable<int> number = 0;                         // the number that is shown
     Observable<double> numberDouble = 0;
     void OnDestroyed() override;
 
 protected:
     int flyingNum = 0;                                  // requested, but not counted yet
-    int heldBack = 0;                                   // the player has it already, but it hasn't been requested yet
+    int heldBack = 0;                                   // the player already has this amount, but its flight hasn't been requested yet
     double flyingNumDouble = 0;
 
 private:

@@ -145,7 +145,7 @@ void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
     }
 }
 
-// ---- outside of lessons
+// ---- the shade for use outside lessons
 
 SimpleHighlightsOverlay& SimpleHighlightsOverlay::Init(int order) {
     object->Need<Canvas>().sortingOrder = order;

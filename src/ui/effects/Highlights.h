@@ -6,8 +6,8 @@
 #include "ui/events/GameEvents.h"
 #include "ui/screens/Templates.h"
 
-// An object that can be highlighted, on a screen or in the world. If it has a canvas that is switched off and overrides the order, as
-// the goals have, lessons switch that on to lift the object above their shade; for any other object the shade has a hole.
+// An object that can be highlighted, on a screen or in the world. Lessons lift it above their shade if it has a canvas for that, as the
+// goals have: switched off, and with a sorting order of its own. For any other object the shade has a hole.
 class HighlightElementId : public Component {
 public:
     int elementId = 0;                                  // 0: never highlighted
@@ -38,7 +38,7 @@ public:
     FIELDS(area, padding, lifts)
     std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; none: elements take their own taps
 
-    void AddElement(int elementId, bool showPointer = false);   // showPointer: with the area's "pointer"
+    void AddElement(int elementId, bool showPointer = false);   // showPointer: also shows the area's "pointer"
     void Clear();
     bool HasMissingElements() const;
     bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // none of the elements is there

@@ -93,7 +93,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     const Rect place = PlaceOnScreen(*area), own = static_cast<RectTransform*>(transform)->WorldRect();
     // An element that isn't visible can't be tapped: then any tap counts.
     const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
-    const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // the mouse is exact
+    const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // a finger may miss by a little, the mouse may not
     const Vec2 beside{std::max((least - place.width) / 2, 0.0f), std::max((least - place.height) / 2, 0.0f)};
     const Rect hit{place.x - beside.x, place.y - beside.y, place.width + 2 * beside.x, place.height + 2 * beside.y};
     if (!isSeen || hit.Contains(event.position)) HideHighlight();
@@ -101,10 +101,10 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
 void TutorialFXShading::OnLateUpdate() {
     if (!current) return;
     if (current->highlighted) Fit();
-    else End();                                         // it is gone: the player must not be locked in
+    else End();                                         // the element is gone: the player must not be locked in
 }
 void TutorialFXShading::OnDestroyed() {
-    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // the task may belong to another screen
+    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // another screen's queue may be waiting for this task
 }
 
 // Moves the spot and the arrow to the element.
@@ -112,7 +112,7 @@ void TutorialFXShading::Fit() {
     auto& fx = object->Need<TutorialFXShadingOverlay>();
     const Rect own = static_cast<RectTransform*>(transform)->WorldRect(), place = PlaceOnScreen(*current->highlighted);
     const Side side = current->tutorialPointerSide;
-    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // only once the spot has narrowed
+    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // no arrow until the spot has narrowed
     if (own.IsEmpty() || place.IsEmpty()) return;
     const Vec2 middle = place.Center();
     fx.xPos = (middle.x - own.x) / own.width;

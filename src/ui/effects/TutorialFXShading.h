@@ -46,7 +46,7 @@ public:
 
     UITaskRef ShowHighlightTask(Highlight highlight);   // runs until the element has been tapped or is gone
     void ShowHighlight(Highlight highlight);            // replaces the current one
-    void HideHighlight();                               // the same as a tap
+    void HideHighlight();                               // has the same effect as a tap on the element
 
     void OnPointerClick(PointerEvent& event) override;
     void OnLateUpdate() override;                       // the spot follows its element

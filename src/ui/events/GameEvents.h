@@ -4,7 +4,7 @@
 
 class GameCore;
 
-// Besides the one event bus (UIEventManager), these events have a channel for each type: a handler receives only the type it asked for.
+// Events with a channel for each type: unlike on the event bus (UIEventManager), a handler receives only the type it asked for.
 //
 //     GameEvents<LessonStarted>::Fire({lesson});
 //     GameEventHandler::AddTo<LessonStarted>(object, [](const LessonStarted& event) { … });

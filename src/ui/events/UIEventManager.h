@@ -20,7 +20,7 @@ public:
     static size_t SubscriberCount();                                       // for leak tests
 };
 
-// An object that isn't a component. It decides when it listens, and is unsubscribed when it is destroyed.
+// The base of subscribers that aren't components. They decide when they listen, and are unsubscribed when they are destroyed.
 class UIEventSubscriber : public Referable {
 public:
     void Subscribe() {

@@ -47,7 +47,7 @@ void PlayReusableFx(const SceneObject& go);
 
 // Sizes in world units.
 namespace CameraExtensions {
-float CalculateOrtographicSize(float width);            // at which a landscape screen shows this width of the world
+float CalculateOrtographicSize(float width);            // the camera's size at which a landscape screen shows this width of the world
 Vec2 GetOrthoSize(const Camera& cam);
 Rect OrthographicBounds(const Camera& camera);
 }

@@ -69,7 +69,7 @@ public:
 
     void Initialize(const TextId0& id);
     void Initialize(std::string key);
-    void Initialize(std::vector<TextDataBase> pieces);              // keeps the replacements
+    void Initialize(std::vector<TextDataBase> pieces);              // keeps the replacements that were set before
     void Initialize(UILocalizedTextData newData);
     void InitializeConstant(std::string text) { Initialize(std::vector{ConstTextData(std::move(text))}); }
     void InitializeHashtable(const JsonValue& table);               // language code → text
@@ -79,7 +79,7 @@ public:
     const UILocalizedTextData& Data() const { return data; }
 
     static LocalizedText& Of(Label& label) { return label.object->GetOrAdd<LocalizedText>(); }
-    static void AddToLabels(SceneObject& original);     // of a template that has just been read
+    static void AddToLabels(SceneObject& original);     // call it for a template that has just been read
     static bool IsKey(std::string_view text);           // true for "bank.title"; "0" and "Hm. Yes." are shown as they are
 
     void OnEnabled() override;

@@ -24,7 +24,7 @@ void NLS::Load(Lang lang) {
     try {
         LoadDataCsv(loaded, csvFilePath, lang);
     } catch (...) {
-        if (!data) data.emplace();                      // or every label would read the file again
+        if (!data) data.emplace();                      // otherwise every label would read the file again
         throw;
     }
     currentLang = lang;
@@ -67,7 +67,7 @@ std::string NLS::PrepareValue(std::string text) {
     return text;
 }
 
-// ---- looking up
+// ---- looking up texts
 
 const NLS::Data& NLS::GetDataLazyInit() {
     if (!data) Load(currentLang);                      // not announced by onLocaleChanged: the caller is just writing a text

@@ -65,7 +65,7 @@ public:
     }
 };
 
-// Keys that older screens name as plain texts.
+// Keys as plain strings, for older screens that don't use TextId.
 namespace OldTextId {
 #include "OldTextIds.inc"
 }

@@ -8,7 +8,7 @@ static constexpr float middleX = 128, middleY = 132, inner = 97, outer = 105;
 
 static float Cover(float distance, float radius) { return std::clamp(radius - distance + 0.5f, 0.0f, 1.0f); }
 
-// The average colour of a square of this size, including parts of pixels: photographs are larger or smaller than a face.
+// The average colour of a square of this size, including parts of pixels, because photographs are larger or smaller than the badge.
 static std::array<float, 4> Average(const Pixels& from, float x, float y, float size) {
     std::array<float, 4> sum{};
     float weights = 0;

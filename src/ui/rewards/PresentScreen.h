@@ -24,8 +24,8 @@ public:
     }
 
 protected:
-    // Cards are side by side, `width` wide in all. In an upright window more than three are in rows, so that they stay as large as a
-    // few. Spread makes room for these rows.
+    // Cards are side by side, `width` wide in all. In an upright window, more than three are arranged in rows, so that they needn't
+    // shrink. Spread makes room for these rows.
     static constexpr float rowHeight = 370;
     static size_t CardsInRow(size_t cards);
     void Spread(Transform& place, size_t cards, float width);

@@ -9,7 +9,7 @@
 static int AmountNow(const App& app, const Reward& kind) {
     const auto lives = app.playerProxy.GetActiveTownLivesContext();
     switch (kind.type) {
-    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // GetAmount returns 999 while the item is unlimited
+    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // GetAmount would be 999 while the item is unlimited
     case RewardType::Life: return lives.GetCurrentLivesNoInf();
     case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
     case RewardType::UnlimitedItems:
@@ -60,7 +60,7 @@ size_t RewardCounters::UsualRow(const Reward& reward) {
 }
 void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                              const std::vector<Reward>& later) {
-    constexpr ptrdiff_t usualRows = 2;                  // others use these rows last, so that the town's own counters stay visible
+    constexpr ptrdiff_t usualRows = 2;                  // for coins and lives; others use them last, to keep the town's counters visible
     constexpr float wide = 1.4f;                        // from this ratio of width to height on, there is room beside the popups
     auto& self = Templates::Create<RewardCounters>();
     if (Screen::Size().x > Screen::Size().y * wide) std::ranges::copy(self.rowsAside, self.rows.begin() + usualRows);

@@ -17,17 +17,17 @@ private:
     int landed = 0;                                     // the new amount, once the icon has landed
 };
 
-// When the player takes rewards, they fly out of their cards to counters at the edges of the screen. These belong to no screen, so that
-// the next one can open meanwhile. Coins and lives have their usual places there.
+// When the player takes rewards, they fly out of their cards to counters at the edges of the screen. The counters belong to no screen, so
+// that the next screen can open meanwhile. Those of coins and lives are in their usual places.
 class RewardCounters : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RewardCounters"};
     std::vector<Ref<RectTransform>> rows;               // the first is for coins, the second for lives
-    std::vector<Ref<RectTransform>> rowsAside;          // for the rest, in a wide window
+    std::vector<Ref<RectTransform>> rowsAside;          // for other rewards, in a wide window
     FIELDS(("row", rows), ("rowAside", rowsAside))
 
-    // The player must already have the rewards. Each flies out of the picture with its index. The player already has those in `later`
-    // as well, but they aren't counted yet, because another screen shows them.
+    // The player must already have the rewards. Each flies out of the picture at the same index. The player already has the rewards in
+    // `later` as well, but they aren't counted yet, because another screen shows them.
     static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                         const std::vector<Reward>& later = {});
     static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f;       // seconds

@@ -11,7 +11,7 @@ class RewardListScreen : public PresentScreen {
 public:
     Ref<RectTransform> rewardContainer;
     FIELDS_ON(PresentScreen, rewardContainer)
-    std::vector<Reward> later;                          // credited together with these, but shown by the next screen
+    std::vector<Reward> later;                          // credited together with `rewards`, but shown by the next screen
 
 protected:
     // `size` is the scale of the slots, and `width` the width of their row. In an upright window more than three slots are in rows,
@@ -21,7 +21,7 @@ protected:
     void BeforeFirstShow() override;
     void ArrangeParts() override;
     void OnOkClicked();
-    virtual void Credit();                              // called before they fly to the counters
+    virtual void Credit();                              // called before the rewards fly to the counters
     App* app = nullptr;
     std::vector<Reward> rewards;
 

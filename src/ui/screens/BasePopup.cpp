@@ -42,7 +42,7 @@ void BasePopup::Log(const char* category) const {
     EngineLog::Breadcrumb(category, GetTransformName());
 }
 
-// ---- life
+// ---- opening and closing
 
 void BasePopup::Initialized() {
     Require(state == UITaskState::created, "Invalid state to initialize: {}");
@@ -126,7 +126,7 @@ void BasePopup::FinishAndClose() {
     if (childEnd) {                                     // the next popup must not open over the child
         state = UITaskState::finishing;
         HideRaw();
-        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // otherwise it will be closed then anyway
+        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // if it is set, it already closes this popup
         return;
     }
     Finish();
@@ -139,8 +139,8 @@ void BasePopup::CloseRaw() {
 }
 void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
-    if (!childEnd) return Finish();                     // lets everything that waits for it go on
-    const auto rest = SimpleUITask::Empty();            // but not before the child has closed
+    if (!childEnd) return Finish();                     // lets everything that waits for this popup go on
+    const auto rest = SimpleUITask::Empty();            // with an open child, only after that has closed
     TransferTo(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }

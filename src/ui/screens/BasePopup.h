@@ -62,7 +62,7 @@ protected:
     // Only one animation runs at a time: a newer one stops the older one, whose onComplete is called then.
     void TakeOverAnim(Callback onComplete);
     void AnimDone();                                    // call it when the running animation has ended
-    Sequence NewAnim(Callback atEnd, Callback onComplete);          // does both of these for a sequence of tweens
+    Sequence NewAnim(Callback atEnd, Callback onComplete);          // a new sequence of tweens that calls both of these itself
     Ref<CanvasGroup> canvasGroup;                       // on its own object; may be missing
 
 private:
@@ -76,5 +76,5 @@ private:
     Tween anim;
     Callback animWaiter;
     std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null: no child is open
-    Callback whenChildEnds;                             // called then, if this popup was closed while the child was open
+    Callback whenChildEnds;                             // called when the child has ended, if this popup was closed before
 };

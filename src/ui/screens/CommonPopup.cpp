@@ -47,7 +47,7 @@ void CommonPopup::CommonInitialState(BasePopup& popup) {
     Of(popup).GetRoot().SetLocalScale(0);
 }
 
-// ---- its size
+// ---- the window's size
 
 void CommonPopup::SetInitialState() {
     if (root) restPlace = root->AnchoredPosition();
@@ -79,7 +79,7 @@ static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Ve
 }
 static Rect NeededBy(RectTransform& window) {
     Layout::RebuildNow(window);
-    std::vector<std::pair<Transform*, Vec3>> growing{{&window, window.LocalScale()}};        // it may just be opening
+    std::vector<std::pair<Transform*, Vec3>> growing{{&window, window.LocalScale()}};        // the window may still be growing
     for (ComixPane* speech : window.object->GetAllInChildren<ComixPane>())
         for (auto& part : {speech->charIcon, speech->textPane}) growing.emplace_back(part->transform, part->transform->LocalScale());
     for (auto& [part, scale] : growing) part->SetLocalScale(1);
@@ -146,7 +146,7 @@ void CommonPopup::ScaleHideAnim(BasePopup& popup, Callback onComplete) {
     if (self.State() == UITaskState::shaded || !WaitsAnother()) anim.Join(Tweens::Tint(&veil, veil.color.WithAlpha(0), scaleTweenDuration));
 }
 
-// ---- clips
+// ---- animation clips
 
 void CommonPopup::OnAnimationCall(const std::string& operation) {
     if (operation == "OnAnimOpened") OnAnimOpened();
@@ -155,10 +155,10 @@ void CommonPopup::OnAnimationCall(const std::string& operation) {
 
 void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Callback atEnd, Callback onComplete) {
     TakeOverAnim(std::move(onComplete));
-    onAnimOpened.Remove(clipEnd);                       // of the previous animation
+    onAnimOpened.Remove(clipEnd);                       // the listener of the previous animation
     onAnimClosed.Remove(clipEnd);
     clipEnd = end.Add(this, [this, &end, atEnd = std::move(atEnd)] {
-        end.Remove(clipEnd);                            // this function stays alive until the list has been called to its end
+        end.Remove(clipEnd);                            // safe: this function stays alive until the list has been called to its end
         atEnd();
         AnimDone();
     });

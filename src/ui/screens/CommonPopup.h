@@ -17,7 +17,7 @@ public:
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
-    void HideCloseButton();                             // of the frame, if the other buttons are enough
+    void HideCloseButton();                             // for popups whose other buttons are enough
     void HideTitle();                                   // for messages without one
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }

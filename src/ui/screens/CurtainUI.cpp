@@ -45,7 +45,7 @@ void CurtainUI::FadeOut() {
     screenLoadingAnimator->SetTrigger("open");
 }
 
-// ---- black
+// ---- the black screen
 
 Tween BlackScreen::FadeTo(float opacity, float duration, const char* logged) {
     EngineLog::Write(LogLevel::info, "", logged);
@@ -75,7 +75,7 @@ void BlackScreen::CloseUI() {
     UiBase::CloseUI();
 }
 
-// ---- pause
+// ---- the pause screen
 
 void GamePauseScreen::CreateAndShow() {
     if (!World::FindFirst<GamePauseScreen>(true)) Templates::Create<GamePauseScreen>().Init();

@@ -47,7 +47,7 @@ public:
     }
     static SceneObject& Load(std::string_view path);    // throws when there is none
 
-    // From this list. The template has the name of the type, without a "Pref" at its end.
+    // Copies a template of this list. The template has the name of the type, without a "Pref" at its end.
     template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {
         std::string_view name = TypeName<T>();
         if (name.ends_with("Pref")) name.remove_suffix(4);
@@ -65,7 +65,7 @@ public:
 
 private:
     using Map = std::map<std::string, Ref<SceneObject>, std::less<>>;
-    // If names are equal, its own templates come before those of its lists, and earlier lists before later ones.
+    // All templates of this list and its subLists, by name. Of equal names, the list's own template is used, else the first subList's.
     const Map& AllTemplatesMap();
     std::optional<Map> allTemplatesMap;
 };

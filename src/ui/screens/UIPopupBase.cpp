@@ -40,7 +40,7 @@ void UIPopupBase::TweenIn() {
 }
 void UIPopupBase::TweenOut(std::function<void()> onClose) {
     SetInteractable(false);
-    Tweens::Kill(panelRoot.get());                      // it may still be growing
+    Tweens::Kill(panelRoot.get());                      // the panel may still be growing
     UIHelper::TweenUIElementScale(*panelRoot, 0, Ease::Linear, tweenDuration, 0, std::move(onClose));
     Image& veil = *blackVeil->TargetImage();
     UIHelper::TweenUIElementColor(veil, veil.color.WithAlpha(0), tweenDuration);

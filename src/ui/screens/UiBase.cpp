@@ -36,7 +36,7 @@ void UiBase::CloseUI() {
 }
 void UiBase::OnDoDestroy() { UiManager::RemoveFromListOpenedUIs(*this); }      // if it was destroyed without CloseUI
 
-// ---- the list
+// ---- the list of open screens
 
 void UiManager::Init() {
     openedUIs.clear();

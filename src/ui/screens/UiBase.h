@@ -75,7 +75,7 @@ public:
         T* there = GetUI<T>();
         return there ? *there : CreateUi<T>(app, original);
     }
-    static UiBase* GetLastOpenedUI();                   // of the visible ones
+    static UiBase* GetLastOpenedUI();                   // only visible ones count
     static void RemoveFromListOpenedUIs(const UiBase& ui);
     static bool IsInputBlockedByUi();
 

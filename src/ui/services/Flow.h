@@ -10,7 +10,7 @@ struct LevelSource {                                    // the levels of the cam
     virtual ~LevelSource() = default;
     virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null if there is no such level
     virtual bool HasLesson(int /*levelNum*/) { return false; }
-    virtual void Forget(int /*levelNum*/) {}            // its file has changed: read it again when it is needed
+    virtual void Forget(int /*levelNum*/) {}            // the level's file has changed: reads it again when it is needed
 };
 
 // How the player enters the town.
@@ -29,7 +29,7 @@ struct GameFlow {
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
-    virtual void GoToTownByTrain() {}                   // by train to the player's active town; from a level behind the curtain
+    virtual void GoToTownByTrain() {}                   // to the player's active town: by train or, from a level, behind the curtain
     virtual bool IsLoading() const { return false; }    // a loading screen covers everything
     virtual void OpenLevelEditor() {}                   // with a loading screen only if opened from the start screen
 };

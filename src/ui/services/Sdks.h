@@ -11,7 +11,7 @@
 // defaults do nothing. A build that has one adds it in Features::RegisterServices: app.Register<AttributionSdk>(std::make_shared<…>()).
 // None of them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
 
-struct OnlineServicesSdk {                              // the store starts after it
+struct OnlineServicesSdk {                              // the store starts only after this has been initialized
     virtual ~OnlineServicesSdk() = default;
     virtual Task<> Initialize(std::string /*environment*/) { co_return; }
 };

@@ -8,8 +8,8 @@ public:
     Optional<AudioSource> audioSourceStart, audioSourceLoop;        // at least one
     FIELDS(audioSourceStart, audioSourceLoop)
 
-    void FadeInAndPlay(float volume, float fadeDuration);           // from the beginning; seconds
-    void FadeOut(float duration);                                   // then stops
+    void FadeInAndPlay(float volume, float fadeDuration);           // plays from the beginning; fadeDuration in seconds
+    void FadeOut(float duration);                                   // fades out, then stops
     void TemporaryFadeOut(float volume, float duration);            // lowers it immediately, for a jingle; restores it after `duration`
     void SetVolume(float volume);
     float Volume();

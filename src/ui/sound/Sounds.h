@@ -52,13 +52,13 @@ public:
 
     static bool IsMusicEnabled() { return Instance().musicEnabled; }
     static void EnableMusic(bool enable);
-    static void SwitchMusic(MusicTheme theme);                      // the current one again: from its beginning
+    static void SwitchMusic(MusicTheme theme);                      // called with the current theme, it starts that from its beginning
     static void TemporaryFadeOutMusic(float duration);
 
     static Sounds& Instance();                                      // created on first use; it stays when scenes change
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // if more copies of a clip are playing, the next one is skipped
+    int maxSimultaneousSounds = 3;                                  // a clip isn't played if more copies of it than this are playing
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 

@@ -12,8 +12,8 @@ public:
 
     static std::shared_ptr<SimpleUITask> New(Action action);
     static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes immediately
-    // Calls taskFn only when it starts, runs the task that this returns, and finishes together with the last task of that chain. If
-    // taskFn returns no task, it finishes immediately; without allowNull, it also throws then.
+    // A task that calls taskFn when it starts, and runs the task that taskFn returns. It finishes together with the last task of that
+    // chain, or immediately if taskFn returns no task; without allowNull, it also throws then.
     static std::shared_ptr<SimpleUITask> New(TaskFn taskFn, bool allowNull);
     static std::shared_ptr<SimpleUITask> Empty() {
         return New([] {});

@@ -23,7 +23,7 @@ void UITask::StartTask() {
         // A task that was already running finishes later by itself, and one that has finished normally has already notified its
         // listeners.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
-            state = std::max(state, UITaskState::running);          // it counts as started, so that Finish goes on to the next task
+            state = std::max(state, UITaskState::running);          // the task counts as started, so that Finish goes on to the next one
             Finish();
             Discard();
         }
@@ -47,7 +47,7 @@ void UITask::Finish() {
     const UITaskState before = std::exchange(state, UITaskState::finished);
     const UITaskQueueData* const its = FindQueueData();
     if (its && its->IsOver()) return Forget();
-    if (!its && before <= UITaskState::initialized) {       // in no queue yet, or the task before it was destroyed with its screen
+    if (!its && before <= UITaskState::initialized) {       // the task is in no queue, or the one before it was destroyed with its screen
         ReplaceWith(next);
         return Forget();
     }

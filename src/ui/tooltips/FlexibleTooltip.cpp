@@ -107,9 +107,9 @@ void WrappedFlexibleTooltip::CalculateArrowPosition() {
     SetArrowRotation(direction);
 }
 
-// The picture points up. Where it is mirrored, its shadow changes sides too.
+// The arrow's picture points up; for other directions it is turned or mirrored. Mirroring also puts its shadow on the other side.
 void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
-    static constexpr float beside = 0.72f;              // shorter, so that it ends in the bubble's frame there, too
+    static constexpr float beside = 0.72f;              // scale of an arrow at the side: shorter, so that it ends in the bubble's frame
     static constexpr struct {
         float angle;
         Vec3 mirror;

@@ -32,7 +32,7 @@ public:
     Ref<CanvasGroup> selfGroup;
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
-    Ref<const RectTransform> sourceRectTransform;       // what it points at
+    Ref<const RectTransform> sourceRectTransform;       // what the bubble points at
     Ref<const BasePopup> host;                          // the popup that contains the source; none: the screen itself does
     FlexibleTooltipData data;
     void OnCreated() override;
@@ -66,11 +66,11 @@ private:
 class WrappedFlexibleTooltip : public BasePopup {
 public:
     static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // how far the arrow sticks out
-    Ref<RectTransform> rect, arrow, body;               // all of it; the arrow, pointing up; the bubble, as large as its content
+    Ref<RectTransform> rect, arrow, body;               // the whole tooltip; its arrow, pointing up; the bubble, as large as its content
     FIELDS(rect, arrow, body)
     bool playOpenCloseSounds = true;
 
-    void ShowTooltip();                             // places it now: it only moves again if the window changes, not with its source
+    void ShowTooltip();                             // places the bubble now; it only moves if the window changes, not with its source
     void OnLateUpdate() override;
     void AutoHide();
     const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
@@ -94,7 +94,7 @@ private:
     void CalculateArrowPosition();
     void SetArrowRotation(TooltipArrowDirection direction);
     TooltipArrowDirection currentDirection{};
-    Vec2 placedOn;                                      // the screen's size
+    Vec2 placedOn;                                      // the screen's size when the bubble was placed
     Ref<FlexibleTooltipWrapper> wrapper;
 };
 

@@ -7,7 +7,7 @@ class DynamicList : public Component {
 public:
     using Row = JsonValue;                              // a JSON object with any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    float gap = 3;                                      // between the items; half of it is cut off the first item's top: keep that empty
+    float gap = 3;                                      // between items; the first one loses half of it at its top, which should be empty
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)
 

@@ -21,9 +21,9 @@ public:
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
-    void ShowPrice(Btn& buyBtn, int price);             // grey if the player has too few coins and there is no bank; still tappable
+    void ShowPrice(Btn& buyBtn, int price);             // buyBtn is grey, but can be tapped, if coins are short and there is no bank
     void ShowShortage();                                // pulses because coins are short; without a bank it also says how to earn them
-    void DeferIncrease(int coins);                      // the player has them already, but they fly here later
+    void DeferIncrease(int coins);                      // the player already has these coins, but they fly here later
     void UpdateCoins();
     void OnEnabled() override;
     void OnUiEvent(const UIEvent& event) override;

@@ -122,7 +122,7 @@ public:
     float animDuration = 0.25f;                         // seconds; for all of them
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(elements, animDuration, easeShow, easeHide)
-    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // called when the first element has arrived
+    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // onComplete: when the first element has arrived
     void ShowAnimated(bool show);
     void OnCreated() override;
 };

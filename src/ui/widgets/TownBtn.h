@@ -54,8 +54,8 @@ private:
 // The button of a live event.
 class EventBtn : public TownBtn {
 public:
-    Optional<SceneObject> exclamationMark;              // something can be taken, or the event is new
-    Optional<SceneObject> reminder;                     // its popup hasn't been opened yet, or not today
+    Optional<SceneObject> exclamationMark;              // shown if something can be taken, or if the event is new
+    Optional<SceneObject> reminder;                     // shown if the event's popup hasn't been opened yet, or not today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
@@ -120,7 +120,7 @@ private:
     void OnAddButton(TownBtn& button);
     void UpdateScales();
     void MoveNeighbour(float x);
-    std::optional<float> spacing;                       // at full size
+    std::optional<float> spacing;                       // between buttons at full size
     std::optional<float> neighbourAt;
     std::vector<TownBtn*> ActiveButtons() const;
     std::vector<Ref<TownBtn>> buttons;

@@ -26,7 +26,7 @@ void UniversalButton::OnPointerClick(PointerEvent& event) {
 }
 void UniversalButton::Press() {
     Sounds::PlayClick();
-    if (auto call = onClickCallback) call();            // it may set another one
+    if (auto call = onClickCallback) call();            // a copy, because the callback may set another one
     onClickEvent(*this);
 }
 

@@ -3,12 +3,12 @@
 #include "engine/scene/RectTransform.h"
 
 // Gives a part of a popup another place and size in an upright window, so that parts can be one below the other instead of side by
-// side. On the object of a full-screen popup itself, `size` is the room that its parts need there, and it is drawn as large as that
-// allows.
+// side. On the object of a full-screen popup itself, `size` is the room that the popup's parts need there, and the popup is drawn as large
+// as that allows.
 class WhenUpright : public Component {
 public:
     Vec2 at, size;                                      // size 0: unchanged
-    SpriteRef image;                                    // another picture there; none: unchanged
+    SpriteRef image;                                    // another picture for an upright window; none: unchanged
     FIELDS(at, size, image)
     static void Arrange(const SceneObject& popup);      // arranges all of its parts for the current shape of the window
 
