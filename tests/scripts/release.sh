@@ -3,25 +3,18 @@
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
-mkdir "$folder/content"
-cat >"$folder/CMakeLists.txt" <<PROJECT
-cmake_minimum_required(VERSION 3.25)
-project(settings NONE)
-include("$PWD/cmake/Settings.cmake")
-PROJECT
 while read -r name value answer; do
-  sed "s|\"$name\": [^,]*|\"$name\": $value|I" content/settings.json >"$folder/content/settings.json"
-  cmake -S "$folder" -B "$folder/build" >"$folder/log" 2>&1 || true
-  grep -q "$answer" "$folder/log" || { echo "\"$name\": $value should be answered with: $answer"; cat "$folder/log"; exit 1; }
+  sed "s|\"$name\": [^,]*|\"$name\": $value|I" content/settings.json >"$folder/settings.json"
+  said=$("$BIN/check-texts" "$folder") || true
+  [[ $said = *$answer* ]] || { echo "\"$name\": $value should be answered with: $answer"; echo "$said"; exit 1; }
 done <<'SETTINGS'
-version "2.0.1" Configuring done
-version "2.0.1-rc1" version must be
-version "2" version must be
-version "2.0.20261231120000" version must be
-version 2.5 version can't be
-gameserver "https://game.example" no setting gameserver
+version "2.0.1" 0 faults
+version "2.0.1-rc1" "2.0.1-rc1" is no version
+version 2.5 a text was expected
+admUsers [100001] a text was expected
+gameserver "https://game.example" the game has no setting gameserver
 gameServer "http://game.example" gameServer needs an https address
-gameServer "http://127.0.0.1:8085" Configuring done
+gameServer "http://127.0.0.1:8085" 0 faults
 SETTINGS
 
 mkdir -p "$folder/page/pictures"

@@ -1,4 +1,4 @@
-// Checks the texts of all languages, and prints one line for each fault:
+// Checks the settings and the texts of all languages, and prints one line for each fault:
 //
 //     texts.csv:212 piggy.startEventDlg.full [lv]: empty
 #include <cstdio>
@@ -7,10 +7,12 @@
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
+#include "engine/WebRequest.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Label.h"
 #include "engine/scene/World.h"
 #include "foundation/Csv.h"
+#include "foundation/GameSettings.h"
 #include "ui/nls/LocalizedText.h"
 
 static int faults = 0;
@@ -131,6 +133,24 @@ static void CheckUses(const std::set<std::string>& keys) {
     }
 }
 
+// The game reads its settings when it starts. So with a mistake in them, players would get a page that doesn't start.
+static void CheckSettings() {
+    try {
+        std::set<std::string_view> known = {"version", "scramblerKey", "signatureSeed", "signatureMultiplier"};
+        GameSettings::EachField(GameSettings::Get(), [&](FieldKey key, const auto& value) {
+            known.insert(key.name);
+            const bool isAddress = key.name.ends_with("Server") || key.name.starts_with("remoteContent") || key.name == "eventsUrl";
+            if constexpr (std::is_same_v<decltype(value), const std::string&>)
+                if (isAddress && !value.empty() && !IsSafeAddress(value))
+                    Fault(fmt::format("settings.json: {} needs an https address, not {}", key.name, value));
+        });
+        for (auto& [name, value] : JsonValue::Parse(Read("settings.json"), "settings.json").Members())
+            if (!known.contains(name)) Fault("settings.json: the game has no setting " + name);
+    } catch (const Error& error) {
+        Fault(fmt::format("The settings can't be read: {}", error.what()));
+    }
+}
+
 int main(int count, char** words) {
     Engine::Start();
     if (count > 1) {                                    // a folder with other tables than the game's
@@ -139,6 +159,7 @@ int main(int count, char** words) {
         Resources::SetFolders(folders);
     }
     EngineLog::SetPrinting(false);
+    CheckSettings();
     const std::string boxText = Read("texts/boxes.csv"), text = Read("texts/texts.csv");
     const auto boxes = ReadCsv<Box>(boxText, "boxes.csv");
     const auto rows = CsvParser::Parse(text);
