@@ -207,7 +207,7 @@ def policy(page, program, settings):
 def check_privacy(settings):
     """The privacy pages that ship say that nothing is sent. With a server that receives data of players, they would be wrong."""
     servers = [name for name in RECEIVERS if settings.get(name)]
-    pages = glob.glob(settings.get('privacyPolicyUrl', '').replace('{lang}', '*'), root_dir=os.path.join(ROOT, 'content'))
+    pages = glob.glob((settings.get('privacyPolicyUrl') or '').replace('{lang}', '*'), root_dir=os.path.join(ROOT, 'content'))
     for page in sorted(pages):
         if servers and b'<!-- Nothing is sent' in read(ROOT, 'content', page):
             sys.exit(f'The {servers[0]} in content/settings.json receives data of players, but content/{page} says that nothing is sent.\n'
