@@ -15,8 +15,7 @@ public:
         : LogicProcessTimedBase(core),
           model(model),
           fx(fx),
-          look(look),
-          level(model.GetLevel()) {}
+          look(look) {}
     bool CheckPreconditions() override { return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING); }
     void DoOnEnter() override;
     void DoOnExit() override;
@@ -27,7 +26,6 @@ protected:
     ChipModelBase& model;
     const char* fx;
     const DestroyVisualType look;
-    const int level;                                // of the layer, before it was removed
     bool chipDestroyed = false, isCollected = false;       // isCollected: the layer flies to a goal instead of breaking
     const ChipModelBase* removed = nullptr;
 };
