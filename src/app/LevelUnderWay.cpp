@@ -9,11 +9,9 @@
 
 JSON_RECORD(LivesDto)
 
-// Set during a level that has cost a life. Until the first move it holds the player's lives in JSON, then 1: the life is lost.
+// Set during a level that costs a life. Until the first move it holds, in JSON, the lives that the player had before it, then 1.
 static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false, isOwed = false;
-
-static std::string LivesOf(const Player& player) { return JsonHelper::SerializeToString(player.lives.ToDto()); }
 
 static void Note(const JsonValue& note) {
     try {
@@ -23,11 +21,11 @@ static void Note(const JsonValue& note) {
     }
 }
 
-void LevelUnderWay::Begins(const Player& player, bool hasCostLife) {
+void LevelUnderWay::Begins(const PlayerLives& before, bool costsLife) {
     isUnderWay = true;
-    isOwed = hasCostLife;
+    isOwed = costsLife;
     Device::NotifyPage("inLevel", "true");
-    if (isOwed) Note(LivesOf(player));
+    if (isOwed) Note(JsonHelper::SerializeToString(before.ToDto()));
 }
 void LevelUnderWay::MoveMade() {
     if (std::exchange(isOwed, false)) Note(1);
@@ -40,10 +38,15 @@ void LevelUnderWay::Ends() {
 }
 LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
     if (!Preferences::Has(preference)) return Life::kept;
-    const std::string lives = Preferences::GetText(preference);
+    const std::string before = Preferences::GetText(preference);
     Note({});
-    if (lives.empty()) return Life::lost;
-    return lives == LivesOf(player) ? Life::owed : Life::kept;         // if the lives have changed since, this life may be back
+    if (before.empty()) return Life::lost;
+    auto now = [&player](const PlayerLives& lives) {
+        return lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).GetCurrentLives();
+    };
+    // Without the level, the player would have one life more now, unless it has been refilled or given back since.
+    const int withoutLevel = now(PlayerLives(JsonHelper::Deserialize<LivesDto>(before)));
+    return now(player.lives) == withoutLevel - 1 ? Life::owed : Life::kept;
 }
 
 // A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.

@@ -19,6 +19,7 @@ void Match3State::OnEnter() {
         UiManager::GetOrCreateUi<Match3CheatUi>(game.app).Initialize(*core);
         return core->StartGame();
     }
+    const PlayerLives lives = game.playerProxy.Get().lives;
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
     // If a booster's unlimited time ended while the level was loading, the booster stays free for a player who has none.
     std::vector<BoosterId> spent = start.boosters.Boosters;
@@ -26,7 +27,7 @@ void Match3State::OnEnter() {
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))
         // The unlimited lives ended while the level was loading.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
-    LevelUnderWay::Begins(game.playerProxy.Get(), costsHeart);
+    LevelUnderWay::Begins(lives, costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     const std::string level = fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,
                                           core->Random.GetSeed(), start.eventId.value_or(0));

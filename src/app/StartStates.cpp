@@ -115,10 +115,9 @@ void AppInitState::OnEnter() {
         game.app.Get<SocialUserModule>().Init(payload ? payload->social : std::nullopt);
         game.sync.ProcessResponsePayload(payload);
     });
-    if (const auto life = LevelUnderWay::TakeLast(player); !game.context.Lives().IsMaxLivesOrUnlimited()) {
-        if (life == LevelUnderWay::Life::owed) game.boardCommands.RestorePledgedLife();
-        game.app.Get<SessionHints>().lifeWasLost = life == LevelUnderWay::Life::lost;
-    }
+    const auto life = LevelUnderWay::TakeLast(player);
+    if (life == LevelUnderWay::Life::owed) game.boardCommands.RestorePledgedLife();
+    game.app.Get<SessionHints>().lifeWasLost = life == LevelUnderWay::Life::lost && !game.context.Lives().IsMaxLivesOrUnlimited();
     if (player.CampaignProgress() < 1 || game.ownStart) game.fsm.Go<StartScreenState>(game);
     else game.fsm.Go<InitialTownLoaderState>(game);
 }

@@ -110,22 +110,29 @@ TEST_CASE("Closing the game during a level costs a life, and the next start says
 }
 
 TEST_CASE("Closing the game before the first move costs no life, and never brings one") {
-    FreshGame fresh;
-    fresh.ToMap(7);
-    ScriptedPlayer hand(*fresh.game);
-    hand.Rest();
-    fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
-    fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.addLives = -2});
-    hand.OpenNextLevel();
-    hand.WaitForLevel();
-    const std::string preferences = Files::DataFolder() + "/preferences.json";
-    const std::string duringLevel = Files::Read(preferences).value();
-    for (int start = 1; start <= 2; ++start) {
-        fresh.StartAgain();
-        fresh.Run(1);
-        CHECK(fresh.game->context.Lives().GetCurrentLives() == 3);
-        CHECK_FALSE(fresh.game->app.Get<SessionHints>().lifeWasLost);
-        AtomicWrite(preferences, duringLevel);          // as if the game had been killed before it could forget the level
+    struct {
+        int lives, minutesLater, livesThen;
+    } cases[] = {{3, 0, 3}, {5, 31, 5}, {7, 0, 7}};
+    for (const auto& [lives, minutesLater, livesThen] : cases) {
+        CAPTURE(lives);
+        FreshGame fresh;
+        fresh.ToMap(7);
+        ScriptedPlayer hand(*fresh.game);
+        hand.Rest();
+        fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
+        fresh.game->commands.ExecuteOrFail(AdmSetLivesCommand{.addLives = lives - 5});
+        hand.OpenNextLevel();
+        hand.WaitForLevel();
+        const std::string preferences = Files::DataFolder() + "/preferences.json";
+        const std::string duringLevel = Files::Read(preferences).value();
+        Device::SetUtcTicks(Device::UtcTicks() + minutesLater * 60 * Device::ticksPerSecond);
+        for (int start = 1; start <= 2; ++start) {
+            fresh.StartAgain();
+            fresh.Run(1);
+            CHECK(fresh.game->context.Lives().GetCurrentLives() == livesThen);
+            CHECK_FALSE(fresh.game->app.Get<SessionHints>().lifeWasLost);
+            AtomicWrite(preferences, duringLevel);      // as if the game had been killed before it could forget the level
+        }
     }
 }
 
