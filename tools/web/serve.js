@@ -38,5 +38,5 @@ const server = http.createServer(async (request, reply) => {
     reply.writeHead(404).end();
   }
 });
-const tell = () => console.log(`http://127.0.0.1:${server.address().port}/`);
-server.once('error', () => server.listen(0, '127.0.0.1', tell)).listen(+(process.env.PORT || 8080), '127.0.0.1', tell); // 8080 may be taken
+server.on('listening', () => console.log(`http://127.0.0.1:${server.address().port}/`));
+server.once('error', () => server.listen(0, '127.0.0.1')).listen(+(process.env.PORT || 8080), '127.0.0.1'); // 8080 may be taken
