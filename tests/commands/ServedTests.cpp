@@ -129,6 +129,22 @@ TEST_CASE("the player isn't asked if the device only continues the server's prog
     }
 }
 
+TEST_CASE("the player isn't asked if a power cut has emptied the notes about the server's answers") {
+    ServedGame test;
+    test.Start();
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
+    test.Earn(3);
+    test.Pass(5);
+    test.hears = false;
+    test.Earn(4);
+    test.Pass(1);
+    test.sync.reset();
+    FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), "");
+    test.hears = true;
+    CHECK(test.Start() == "100001 with 7");
+    CHECK(test.questions == 0);
+}
+
 TEST_CASE("a player who has played on two devices is asked, even if this device's clock was fast before") {
     SyncGame test;
     FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), R"({"entry":999999999999999,"played":60})");
@@ -147,13 +163,14 @@ TEST_CASE("a player who has played on two devices is asked, even if this device'
 TEST_CASE("an open game never overwrites what another device has saved, and only a player with two devices is asked") {
     struct Meanwhile {
         std::string what;
-        std::function<void(SyncGame&, std::optional<std::string>& there, const std::string& yesterday)> happens;
+        std::function<void(SyncGame&, InitResp& answer, const std::string& yesterday)> happens;
         int coinsThere, questions;
     } const cases[] = {
         {"nothing", [](auto&, auto&, auto&) {}, 8, 0},
-        {"another device has saved", [](auto&, auto& there, auto&) { there = PlayedElsewhere(*there); }, 99, 1},
-        {"the server was restored from a backup", [](auto&, auto& there, auto& yesterday) { there = yesterday; }, 8, 0},
-        {"the server has lost everything", [](auto&, auto& there, auto&) { there.reset(); }, 8, 0},
+        {"another device has saved", [](auto&, auto& answer, auto&) { answer.progress = PlayedElsewhere(*answer.progress); }, 99, 1},
+        {"the server was restored from a backup", [](auto&, auto& answer, auto& yesterday) { answer.progress = yesterday; }, 8, 0},
+        {"the server has lost everything", [](auto&, auto& answer, auto&) { answer.progress.reset(); }, 8, 0},
+        {"the server demands an update", [](auto&, auto& answer, auto&) { answer.updatePopup = {.blockApp = true}; }, 8, 0},
         {"the clock was set back", [](auto& test, auto&, auto&) { test.SetNow(DateTime::FromUnixSeconds(1'600'000'000)); }, 8, 0},
     };
     for (const Meanwhile& meanwhile : cases) {
@@ -181,13 +198,14 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             test.Earn(7);
             test.Pass(1);
             CHECK(test.Paths() == Paths{"/init", "/save", "/save"});
-            meanwhile.happens(test, answer.progress, yesterday);
+            meanwhile.happens(test, answer, yesterday);
             test.Pass(60);
             test.Earn(1);
             test.Pass(10);
             CHECK(DeserializeToDto(*answer.progress).items[0].count == meanwhile.coinsThere);
             CHECK(messages == meanwhile.questions);
             test.sync.reset();
+            answer.updatePopup.reset();                // the update is installed
             CHECK(test.Start() == "100001 with 8");
             CHECK(test.questions == meanwhile.questions);
         }

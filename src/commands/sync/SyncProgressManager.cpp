@@ -190,11 +190,12 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 // Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
 // `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // If the journal in the server's state ends with an entry that isn't in ours, another device has saved it. Some servers don't keep
-    // the journal.
+    // If the journal in the server's state ends with an entry that ours neither contains nor follows, another device has saved it.
+    // Some servers don't keep the journal, and a power cut may have emptied the file with `arrived`.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
-    if (last != arrived && std::ranges::find(here.patchInfo.patches, last, &PlayerPatch::Id) == here.patchInfo.patches.end()) return false;
+    auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
+    if (last != arrived && std::ranges::none_of(here.patchInfo.patches, leadsOn)) return false;
     // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may
     // have set back since.
     const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
@@ -423,7 +424,8 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
         return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
-    const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp;    // then the answer may lack the progress
+    // If the server demands an update, its answer may lack the progress. Otherwise an open game is still saved.
+    const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp && (isLateStart || !answer.progress);
     if (mustUpdate || (answer.progress && isOther())) {
         identity = Identity::otherPlayer;
         syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
