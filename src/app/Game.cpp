@@ -151,7 +151,7 @@ void Game::OnPlayerLoaded(InitialLoadResult loaded) {
         }
         adm.Grant(data.developerTools);
     };
-    sync.onOtherProgress = [] { MessagePopup::ShowNow("whichProgress.title", "whichProgress.otherDevice", "universal.okBtn"); };
+    sync.onOtherProgress = [] { MessagePopup::ShowNow("whichProgress.title", "whichProgress.another", "universal.okBtn"); };
     if (loaded.data) serverPayload = loaded.data->responsePayloadDto;
     adm.Grant(loaded.data ? loaded.data->developerTools : std::nullopt);
     abTest.OnPlayerLoaded();

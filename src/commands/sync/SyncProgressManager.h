@@ -70,8 +70,8 @@ public:
 
     // Called with the start-up answer if the game had to start without it. The server's commands in the answer run after that.
     std::function<void(const InitLoadData&)> onLateAnswer;
-    // Called if the player has also played on another device. From then on nothing is sent, and the next start asks which progress to
-    // keep.
+    // Called if the server has another progress: from another device, or from an old backup. From then on nothing is sent, and the
+    // next start asks which progress to keep.
     std::function<void()> onOtherProgress;
 
     SyncService syncService;                           // competitions use the same server
