@@ -65,7 +65,7 @@ void Locket::Init(const BraceletGem& gem, bool isOpen) {
 BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
     event = meta;
-    static_cast<void>(PlayerState());
+    static_cast<void>(PlayerState());                   // throws if the player has no such event
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     boxTooltip->onClick.Add(this, [this] {
         using Box = SimpleFlexibleRewardsTooltip;
@@ -101,7 +101,7 @@ void BraceletPopup::UpdateTimer() {
                                                       [] { return TextId::competition_leaderboard_timerText.GetText(); }));
 }
 
-// While a prize is given the popup stays locked, even when the end of an animation asks to unlock it.
+// While a prize is given the popup stays locked, even if an animation's end calls SetInteractable(true).
 void BraceletPopup::SetInteractable(bool interactable) {
     CommonPopup::SetInteractable(interactable && !isGiving);
     closeBtn->object->SetActive(interactable && !isGiving);

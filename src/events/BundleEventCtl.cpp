@@ -58,8 +58,8 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     }
 }
 
-// When an event loses its button, this screen forgets it. If only a wrong date or the developer console has ended it, it can come back and
-// gets a new button.
+// Once the event's button is removed, the event may be shown here again, with a new button: perhaps it only seemed to have ended, because
+// of a wrong date or a change in the developer console.
 void BundleEventCtl::ForgetWithButton(int eventId) {
     for (EventBtn* button : Buttons())
         if (button->Meta().id == eventId) button->onDestroy.Add(this, [this, eventId] { activeEventIds.erase(eventId); });

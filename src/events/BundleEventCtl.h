@@ -67,8 +67,8 @@ private:
     UITaskManager* tasks = nullptr;
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
-    std::set<int> activeEventIds;                                   // events that needn't begin again here: shown already, or broken
+    std::set<int> activeEventIds;                                   // events that this screen has already shown, or failed to show
     std::set<std::string> picturesToRead;                           // atlas groups
     std::deque<EventPopup> eventPopupsToShow;
-    bool eventPopupsQueueFinished = false;                          // each event was asked once for a popup; later popups open directly
+    bool eventPopupsQueueFinished = false; // every event was asked once for a popup; later popups go straight into the queue
 };

@@ -49,7 +49,7 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     Initialized();
     return *this;
 }
-// Places the five cards in one row or, on a screen much taller than wide, in two rows; there they are half as large again.
+// Places the five cards in one row or, on a screen much taller than wide, in two rows, where everything is drawn about 1.4 times as large.
 void DailyGiftPopup::MakeRoomForCards() {
     constexpr float width = 1480;
     constexpr Vec2 twoRows{1080, 1500};

@@ -27,7 +27,7 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> description;
     Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
-    Ref<SceneObject> blackLayer, transparentScreen; // between the chosen card and the others; over everything while cards are dealt
+    Ref<SceneObject> blackLayer, transparentScreen; // blackLayer: behind the chosen card; transparentScreen: over all while dealing
     Ref<DailyGiftCard> cardTemplate;                    // copied for each card; its place is in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,

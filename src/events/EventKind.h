@@ -17,9 +17,9 @@ struct App;
 //
 // An event whose type has no kind is never activated.
 struct EventKind {
-    // Adds a running event to a screen: its button, its popup. False: not now; it is called again at the next announcement.
+    // Adds a running event to a screen: its button, its popup. False: not now; it is called again a few seconds later.
     std::function<bool(BundleEventCtl&, const ActiveEventMeta&)> begin;
-    std::function<std::string(const App&)> refusal = {};        // why this player can't get the event, for the log; empty: they can
+    std::function<std::string(const App&)> refusal = {}; // returns why this player can't get the event, for the log; empty if they can
     bool severalAtOnce = false;
     bool onWinScreen = false;
     std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // a won prize is waiting; it can be taken even after the event's end

@@ -7,7 +7,7 @@
 class EventGainBtn : public EventBtn {
 public:
     Ref<Label> animText;
-    Ref<Animator> animator;                             // "Active": something was gained
+    Ref<Animator> animator;                             // trigger "Active": something was gained
     FIELDS_ON(EventBtn, animText, animator)
 
 protected:

@@ -9,12 +9,12 @@ struct FirstTryEventStateInfo {
     FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& meta);
     const FirstTryStep* activeStep = nullptr;           // null: all steps are passed
     int activeStepIndex = -1;
-    int currentClampedScore = 0;                        // all keys of the event, but not more than complete the current step
+    int currentClampedScore = 0;                        // keys won since the event began, at most as many as the current step needs
     int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // keys since the current step began
     bool isActiveStepCompleted = false;
 
     static bool IsEventPopupHasChanges(const EventState& state, const BundleEventMeta& meta);
-    static int OwedStep(const EventState& state, const BundleEventMeta& meta); // the completed step whose chest is still due; −1: none
+    static int OwedStep(const EventState& state, const BundleEventMeta& meta); // first completed step without its prize; −1: none
 };
 
 class FirstTryEventBtn : public EventProgressBtn {

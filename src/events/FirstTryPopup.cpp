@@ -25,7 +25,7 @@ void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
 FirstTryPopup& FirstTryPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
     event = meta;
-    static_cast<void>(PlayerState());
+    static_cast<void>(PlayerState());                   // throws if the player has no such event
     for (size_t i = 0; i < chests.size(); ++i) {
         const bool isThere = i < event.firstTry->steps.size();
         chests[i]->object->SetActive(isThere);

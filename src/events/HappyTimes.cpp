@@ -23,7 +23,8 @@ HappyTimesPopup& HappyTimesPopup::Init(const ActiveEventMeta& active) {
 }
 void HappyTimesPopup::UpdateTimer() { ShowTimeLeft(*timerText, finishTime); }
 
-// The popup opens once a day for players who have a room. The event has no button, so this is checked at each announcement.
+// The popup opens once a day for players who have a room. The event has no button, so `begin` always returns false: it is called again
+// every few seconds, and notices when the popup is due.
 EventKind HappyTimesKind() {
     return {.begin = [](BundleEventCtl& hub, const ActiveEventMeta& active) {
         App& app = hub.app();

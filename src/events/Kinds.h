@@ -1,7 +1,7 @@
 #pragma once
 #include "events/EventKind.h"
 
-// The live events of this folder.
+// The kinds of events that this folder implements.
 EventKind BraceletKind();
 EventKind FirstTryKind();
 EventKind LevelOfTheDayKind();

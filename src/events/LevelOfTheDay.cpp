@@ -197,8 +197,8 @@ void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
     }
 }
 
-// Always returns false, so that it is called at each announcement: the button disappears when the day's level is over, and has to return
-// at midnight, even if the player stays in town.
+// Always returns false, so that it is called again every few seconds: the button disappears when the day's level is over, and has to
+// return at midnight, even if the player stays in town.
 static bool BeginLevelOfTheDay(BundleEventCtl& hub, const ActiveEventMeta& active) {
     Info::BringUpToDate(hub.app(), active.meta.id);
     if (hub.HasButton(active.meta.tpe) || !Info::IsEventBtnVisible(active.state)) return false;

@@ -28,7 +28,7 @@ private:
     void UpdateBtn();
 };
 
-// One look of a day: won, today's or still dark.
+// How one day looks on the pier. Each day has three looks: won, today, and dark for lost and later days.
 class DayLook : public Component {
 public:
     Ref<Image> lantern;

@@ -26,7 +26,7 @@ std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) cons
 
 bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<Ads>().IsRewardedVideoPreloaded(); }
 void UsingVideoSpinStrategy::ShowVideo(std::function<void()> onWatched) {
-    // Ad networks know only two places for videos, and the wheel has none of its own; so it uses the win screen's.
+    // Ad networks distinguish only two places where the game offers videos. The wheel isn't one of them: it uses the win screen's.
     app.Get<Ads>().ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, [onWatched = std::move(onWatched)](bool isWatched) {
         if (isWatched) onWatched();
     });
@@ -47,7 +47,7 @@ const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
 void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<void()> callback) {
     if (spinStrategy) return callback();
     initAndEnabledCallbacks.Add(owner, std::move(callback));
-    // Requested in every call: after a failure the profile is only fetched again on request.
+    // Each call requests the profile, because after a failure it isn't fetched again by itself.
     app.Get<UserAnalyticsManager>().GetDataOnReady(this, [this](const UserAnalyticsDto& profile) {
         if (spinStrategy || !profile.lastPurchaseDate) return;
         spinStrategy = std::make_shared<WithoutVideoSpinStrategy>(app);

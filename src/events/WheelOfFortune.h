@@ -7,10 +7,10 @@
 // Decides when the wheel can be spun.
 struct WheelOfFortuneSpinStrategy {
     virtual ~WheelOfFortuneSpinStrategy() = default;
-    virtual bool NeedVideoToSpin() const = 0;           // before each spin; IsAvailableAndNotCapped then refers to the video
+    virtual bool NeedVideoToSpin() const = 0; // a video before each spin; IsAvailableAndNotCapped then says whether there is one
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
-    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // when the lock ends, by Clock::RealTime; none: not today
+    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // of the next spin, by Clock::RealTime; none: not today
     virtual void ShowVideo(std::function<void()> onWatched) = 0;           // onWatched: after the video was watched to its end
 };
 

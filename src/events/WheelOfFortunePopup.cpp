@@ -208,7 +208,7 @@ Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
-    co_await NextFrame();                               // one frame later this popup is shown again
+    co_await NextFrame();                               // this popup is shown again one frame later
 }
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;

@@ -26,7 +26,7 @@ public:
     Ref<Label> lockText, lockTimerText;
     Ref<Transform> wheel, pointer;
     std::vector<Ref<WheelOfFortuneSector>> sectors;
-    std::vector<Ref<Image>> shells;                     // the five steps to the box
+    std::vector<Ref<Image>> shells;                     // one for each of the five spins that earn the box
     Ref<SceneObject> giftBox;
     Ref<Transform> boxContents;
     Ref<Animator> lanterns;                             // triggers "Locked", "Idle" and "Spinning"
@@ -72,6 +72,7 @@ private:
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
     std::optional<double> capEndTime;                   // end of the lock, by Clock::RealTime
-    static inline std::optional<double> videoCapEndTime; // the same after a watched video; kept when the popup closes, like the free spin
+    // Static, so that closing the popup keeps the free spin of a watched video, and the time until the next one (by Clock::RealTime).
+    static inline std::optional<double> videoCapEndTime;
     static inline bool videoRewardReceived = false;
 };

@@ -4,10 +4,10 @@
 
 // Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that arrives. A purchase is
 // confirmed to the store only when the goods are sure to be there after a restart. Until then the store may deliver them again; the
-// player's state knows which deliveries it has already had.
+// player's state records which deliveries were credited.
 class PayControllerImpl : public PayController, public PayControllerForService, public Owner {
 public:
-    static constexpr float longestAnswer = 60;          // seconds; after that the next purchase can begin
+    static constexpr float longestAnswer = 60;          // seconds to wait for the store's reply; after that the next purchase can begin
 
     PayControllerImpl(App& app, std::unique_ptr<PayService> payService) : app(app), payService(std::move(payService)) {}
     std::string Describe() const override { return "PayController"; }

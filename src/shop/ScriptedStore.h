@@ -3,8 +3,8 @@
 #include "foundation/Json.h"
 #include "shop/StoreScript.h"
 
-// A store for developers and tests that follows a script. It writes every payment into a book in the data folder before the first
-// answer, so that no payment is lost when the game ends: those that aren't confirmed are delivered again at each start.
+// A store for developers and tests that follows a script. It writes every payment into a file in the data folder before it reports the
+// result, so that no payment is lost when the game ends: those that aren't confirmed are delivered again at each start.
 struct PaymentLog {
     struct Payment {
         std::string transactionId, productId;

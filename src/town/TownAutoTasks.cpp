@@ -23,7 +23,7 @@ struct TownMain::AutoTask {
     const char* name;
     UITaskRef (TownMain::*make)();
     enum Kind { opening, story, house, popup } kind;
-    bool once = false;                                  // shown at most once while the town is open, because nothing else records it
+    bool once = false; // shown at most once while the town is open, because nothing else records that it was shown
     bool IsStory() const { return kind == story || kind == house; }
 };
 const std::vector<TownMain::AutoTask>& TownMain::AutoTasks() {

@@ -15,7 +15,7 @@
 // Hints that are shown once per start of the game, however often the player comes to town.
 struct SessionHints {
     bool wayToRoomsWasShown = false;
-    bool lifeWasLost = false;                           // the last run ended in the middle of a level, which cost a heart; not shown yet
+    bool lifeWasLost = false; // the game was last closed in the middle of a level, which cost a life; the player hasn't been told yet
 };
 
 // The town's screen: counters and buttons over the map, the popups that open by a tap on a house, and those that open by themselves. Only

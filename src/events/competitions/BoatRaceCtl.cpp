@@ -56,7 +56,8 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableRefresh refresh) {
         throw InvalidOperationError("This race is over by now");
     GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
-    for (auto& row : merged) row.score = std::min(row.score, BoatRaceConstants::levelsToWin); // some win more levels without a connection
+    // A player without a connection may have won more levels than the race needs.
+    for (auto& row : merged) row.score = std::min(row.score, BoatRaceConstants::levelsToWin);
     co_return merged;
 }
 

@@ -13,7 +13,7 @@ public:
     Ref<Label> placeTxt;
     Ref<Btn> tooltipBtn;
     Ref<RectTransform> tooltipAnchor;
-    float outside = 955, beyond = 635, rest = 655; // the plate's position: hidden, farthest, at rest; pixels from the lane's middle
+    float outside = 955, beyond = 635, rest = 655; // x in pixels from the lane's middle: hidden, farthest, at rest
     FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
 
     void Init(App& app, int place);
@@ -44,7 +44,7 @@ public:
     Ref<RectTransform> ship;                            // on the slider's handle; beyond the finish line the boat lags behind it
     Ref<Animator> boatAnimator;                         // triggers "Start", "Home" and "Finish"
     Ref<PaneText> scorePaneTxt;
-    Ref<Label> gainTxt;                                 // over the boat: levels won since it was seen last
+    Ref<Label> gainTxt;                                 // over the boat: levels won since the player last saw it
     Ref<BoatRacePlaceMarker> placeMarker;
     Optional<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish

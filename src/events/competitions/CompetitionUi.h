@@ -9,10 +9,10 @@
 class TextId0;
 struct App;
 
-// Shared by the screens of all competitions.
+// Functions that the screens of all competitions share.
 namespace CompetitionUi {
 
-// Call before filling the first row of a table. Then its members have the same faces tomorrow, whatever was shown earlier.
+// Call before filling the first row of a table, so that each member has the same name and face every day.
 void PrepareCompetitors(App& app, const GroupTable& table);
 
 // Shows the face of a row's player, and returns face and name. While a picture is loading, `loadingIcon` is shown.
@@ -21,7 +21,7 @@ PlayerInfo ShowAvatar(App& app, const CompetitionTableRow& row, AvatarCache& ava
 // Returns a dash for a player who hasn't begun: there is no place yet.
 std::string PlaceText(const CompetitionTableRow& row, int place);
 
-// Only players with a name can compete. True: the popup waits while the player chooses one.
+// Only players with a name can compete. Returns true if the player has none: the popup then waits while the player chooses one.
 bool AskForNick(App& app, BasePopup& popup);
 
 void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
@@ -31,6 +31,6 @@ void OpenNextLevel(const App& app);                     // opens its popup in th
 
 // Returns the time left on this event's timers or, once they have ended, what `past` returns.
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past);
-void PopupShown(App& app, int eventId, DateTime when);  // the town's button then loses its mark
+void PopupShown(App& app, int eventId, DateTime when);  // records that the player has seen the event; its button then loses the "!"
 
 }

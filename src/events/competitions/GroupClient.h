@@ -19,7 +19,7 @@ protected:
     virtual void OnNewTable() {}
     void BeginGroup(const std::string& id, GroupTable itsMembers);
 
-    // As the server returns them; its order decides between equal scores. None: no reply yet. Empty: the other places are free.
+    // The members in the server's order, which decides between equal scores. None: no reply yet. Empty: other places are free.
     std::optional<GroupTable> members;
 
 private:
@@ -27,7 +27,7 @@ private:
     bool IsFreshEnough(DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
-    std::string group;                                  // the player's; everything below refers to it
+    std::string group;                                  // id of the player's group; everything below refers to it
     DateTime askedAt;
     int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
     std::exception_ptr failure;                         // of the last request

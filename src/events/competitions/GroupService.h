@@ -15,14 +15,14 @@ struct TableRefresh {
 // The group of one event: players that the game server has put together, or simulated ones. All screens get their tables here, so that
 // they show the same. The player's own row always has the score that this game knows.
 //
-//     GroupTable table = co_await Competitions::Of(app).Service(meta)->LazyUpdateScoreTable(groupId, score);
+//     GroupTable table = co_await Competitions::Of(app).Service(meta).LazyUpdateScoreTable(groupId, score);
 class GroupService : public Owner {
 public:
     GroupService(App& app, const BundleEventMeta& meta) : app(app), happeningMeta(meta) {}
 
     // Returns the table that was loaded last; empty if there is none yet.
     virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;
-    // Throws if there is no suitable table. The server gets at most one request a minute.
+    // Returns a table that is at most a minute old, and requests a new one if necessary. Throws if there is no suitable table.
     virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh = {}) = 0;
     virtual Task<std::string> InitGroup() = 0;          // joins a new group; returns its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;

@@ -68,7 +68,7 @@ public:
     TntTutorialStepsPopup& Init(TournamentTarget target);
 };
 
-// Says that the player moves to another league, or has reached the highest.
+// Says that the player moves to another league, or has won the highest.
 class TntLeaguePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntLeaguePopup"};

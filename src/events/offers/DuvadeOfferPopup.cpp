@@ -101,7 +101,7 @@ static void SetFieldText(Label& label, const OrderedMap<std::string, JsonValue>&
     label.SetText(NLS::GetTextFromHashtable(JsonValue::Object({byLanguage.begin(), byLanguage.end()})).value_or(""));
 }
 
-// The most expensive bundle of the offer has the largest pile of coins, whatever it contains.
+// Returns how large the pile of coins is drawn for each bundle, up to 1. The most expensive bundle has the largest, whatever it contains.
 static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::vector<DuvadeOfferBundleDto>& bundles) {
     auto price = [](const DuvadeOfferBundleDto& bundle) {
         auto product = InAppProducts::duvadeProductMap.find(bundle.productId);

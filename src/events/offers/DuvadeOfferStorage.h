@@ -2,13 +2,14 @@
 #include "engine/Listeners.h"
 #include "player/gamedata/DuvadeOffer.h"
 
-// Stores the personal offers until their moment comes, in a file of their own. Purchases don't need their offer to stay here.
+// Stores the personal offers in a file of their own. Each has a marker, such as "endGame": the moment in the game at which it is shown.
+// Purchases don't need their offer to stay here.
 class DuvadeOfferStorage {
 public:
     static constexpr int mostExpired = 10;
     explicit DuvadeOfferStorage(const std::string& dataFolder);
     void Load();                                                    // reads the file again: the account may have changed
-    Listeners<const std::string&> onTestStatusChanged;              // called before the new status is stored; empty: none
+    Listeners<const std::string&> onTestStatusChanged;              // called with the new status before it is stored; empty: none
     Listeners<const DuvadeOfferDto&> onOfferIgnore;                 // for an offer that is removed before the player has seen it
 
     const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // in the order in which they arrived

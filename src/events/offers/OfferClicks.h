@@ -6,6 +6,7 @@
 // Remembers what was tapped in which offer. The store only knows products; these records tell what each purchase contains and which offer
 // it belongs to, however late it arrives. Their file only adds these details: the player's own state lists which purchases are owed.
 
+// `house`: the event segmentOffer, drawn as a house with a window for each product.
 enum class OfferKind { house, gemFever, gemRiver, personal, piggy };
 ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)
 

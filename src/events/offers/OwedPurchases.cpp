@@ -163,7 +163,7 @@ std::vector<OwedPurchase> OwedPurchases::All() {
     return all;
 }
 
-// A bundle counts as bought as soon as its purchase is off the player's list. So one save is enough, even if the game is killed after it.
+// A bundle counts as bought once its purchase is no longer in the player's list. So one save is enough, even if the game is killed then.
 void OwedPurchases::FollowList() {
     clicks.Follow(app.player().inAppProducts, [this](const OfferPlace& place) {
         if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);

@@ -6,7 +6,8 @@
 struct App;
 struct SegmentOfferRow;
 
-// A purchase in an offer that is paid for, but not handed over yet. The player's own list decides what is owed; see OfferClicks.h.
+// A purchase in an offer that is paid for, but not handed over: the player hasn't received the goods yet. The player's own list decides
+// what is owed; see OfferClicks.h.
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
@@ -33,7 +34,7 @@ public:
     bool TakeGiftBox(int eventId);
 
 private:
-    // The row whose windows count; null: the event is gone, or the row isn't known yet.
+    // The row of windows that the house shows; null: the event no longer exists, or the row isn't known yet.
     const SegmentOfferRow* RowOf(int eventId, const std::string& segment) const;
     bool IsFull(int eventId, const std::string& segment) const;
     void FinishHouse(int eventId, const std::string& segment);

@@ -51,7 +51,7 @@ CommonPopup* PersonalOffers::CreateOfferPopup(const std::string& marker) {
     return offer ? &CreateOfferPopup(*offer) : nullptr;
 }
 DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
-    DuvadeOfferDto shown = offer;                       // a copy: saving the storage removes expired offers and moves the others
+    DuvadeOfferDto shown = offer;                       // a copy, because IncreaseShowCount may move or remove stored offers
     Storage().IncreaseShowCount(offer);
     ++shown.showCount;
     auto& popup = Templates::Create<DuvadeOfferPopup>().Init(app, shown);

@@ -118,7 +118,7 @@ PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
     event = meta;
     app->Get<PayController>().TryInitialize();
-    static_cast<void>(app->player().bundleEvents.Get(event.id));
+    static_cast<void>(app->player().bundleEvents.Get(event.id)); // throws if the player has no such event
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     infoButton->onClick.Add(this, [this] { GoIn(Templates::Create<PiggyTutorial>().Init()); });
     buyBtn->onClick.Add(this, [this] { OnBuyClicked(); });

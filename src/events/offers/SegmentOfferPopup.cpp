@@ -50,7 +50,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
     const Look look = looks[groups.size() - 1];
     for (size_t i = 0; i < groups.size(); ++i) {
         auto& board = static_cast<RectTransform&>(*Templates::Load("OfferBoard").Copy(boards.get()).transform);
-        board.SetAsFirstSibling();                      // its rope comes from behind the board above
+        board.SetAsFirstSibling();                      // its rope is drawn behind the board above
         board.SetLocalScale(look.size);
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
         for (size_t j = 0; j < groups[i].size(); ++j) {

@@ -29,7 +29,7 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
     const bool isDouble = bringsCoupons && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
     decorCoupons->SetActive(bringsCoupons && !isDouble);
     decorCoupons2x->SetActive(isDouble);
-    if (extraPanelProvider)                             // the level can be played without the panel
+    if (extraPanelProvider)                             // an error in the panel must not keep the popup from opening
         TryToOpen([&] {
             if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
         });
