@@ -36,7 +36,7 @@ static void LayOver(JsonValue& below, const JsonValue& above) {
     for (auto& [name, value] : above.Members()) LayOver(below[name], value);
 }
 
-// Returns when the event is over for everybody, even for those who began it at the last moment.
+// Returns when the event is over for all players, even for those who began it at the last moment.
 static DateTime Over(const JsonValue& event) {
     const JsonValue* minutes = event["duration"].Find("minutes");
     return DateTime::Parse(event["end"].Text()) + TimeSpan::FromMinutes(minutes ? minutes->Integer() : 0);

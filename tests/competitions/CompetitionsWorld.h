@@ -74,9 +74,8 @@ struct CompetitionsWorld : ScreensWorld {
         return *(meta ? meta : player.liveEvents.GetBundleEventMeta(-id));
     }
     GroupService& Service(int id) { return Competitions::Of(app).Service(Meta(id)); }
-    void Wait(TimeSpan time) { // moves only the clock, for the next request or rival: no frame runs
-        TestGame::SetNow(Now() + time);
-    }
+    // Moves only the clock; no frame runs.
+    void Wait(TimeSpan time) { TestGame::SetNow(Now() + time); }
     // Creates the buttons of all running events.
     void EnterTown(SceneObject& screen, UITaskManager& tasks) {
         static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);

@@ -177,7 +177,7 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
 }
 
-TEST_CASE("A developer's changes in the console apply at once, except in popups that are already open") {
+TEST_CASE("A developer's changes in the console apply immediately, except in popups that are already open") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(40);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
@@ -394,7 +394,7 @@ TEST_CASE("A table requested before the end gives no prize, however late it arri
     CHECK(world.State().finished);
 }
 
-TEST_CASE("A player who is moved to another group sees its table at once, even if the old one is still on its way") {
+TEST_CASE("A player who is moved to another group sees its table immediately, even if the old one is still on its way") {
     for (float patience : {0.1f, 5.0f}) {
         CAPTURE(patience);
         CupWorld world(CompetitionsWorld::Rivals::onServer);

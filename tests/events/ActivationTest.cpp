@@ -13,7 +13,7 @@ struct PlainKinds {
     }
 };
 
-TEST_CASE("On a Wednesday the calendar's events start at once, without a request, but only some of them for a beginner") {
+TEST_CASE("On a Wednesday the calendar's events start immediately, without a request, but only some of them for a beginner") {
     PlainKinds kinds;
     EventsWorld world;
     world.StartLoader();
@@ -139,7 +139,7 @@ TEST_CASE("An event that a wrong date had started too early gets its button on i
     CHECK(buttons == 1);
 }
 
-TEST_CASE("Event popups wait until the screen asks for them, and later ones open at once") {
+TEST_CASE("Event popups wait until the screen asks for them, and later ones open immediately") {
     PlainKinds kinds;
     struct Shown : UITask {
         explicit Shown(std::string name) : name(std::move(name)) { state = UITaskState::initialized; }

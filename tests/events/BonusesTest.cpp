@@ -67,7 +67,7 @@ TEST_CASE("The time of the last opening decides the next gift, with the probabil
     CHECK(std::abs(drawn[1] - 500) < 60);
 }
 
-TEST_CASE("The first card that is tapped is final, and the player gets its gift at once") {
+TEST_CASE("The first card that is tapped is final, and the player gets its gift immediately") {
     BonusScreen world;
     auto& popup = Templates::Create<DailyGiftPopup>().Init(world.app);
     world.tasks.Enqueue(popup);

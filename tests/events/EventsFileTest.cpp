@@ -295,7 +295,7 @@ TEST_CASE("An update of the calendar doesn't change events that have already sta
     CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
 }
 
-TEST_CASE("Damaged notes about started events don't affect any other event") {
+TEST_CASE("If the stored list of started events is damaged, all other events still work") {
     const DateTime now = DateTime::Of(2026, 1, 7, 12);
     const size_t all = Made(Calendar(), {}, now)["events"].Items().size();
     struct {

@@ -188,7 +188,7 @@ TEST_CASE("A prize is neither lost nor given twice, whenever the game is closed"
     }
 }
 
-TEST_CASE("The pier shows the fifteen days that include today") {
+TEST_CASE("The level of the day shows a pier with fifteen days, one of them today") {
     struct {
         int activeStep;
         StepState state;

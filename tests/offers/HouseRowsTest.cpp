@@ -6,7 +6,7 @@
 #include "player/gamedata/EventMetaDto.h"
 #include "tests/offers/OffersWorld.h"
 
-// The house from the game's own calendar.
+// Returns the offer house (segmentOffer) of the game's own calendar.
 static SegmentOffer HouseOfTheCalendar(const App& app) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
     const JsonValue file =
@@ -23,7 +23,7 @@ static SegmentOffer HouseOfTheCalendar(const App& app) {
     throw Error("The calendar has no house");
 }
 
-// The value in coins, at the shop's own prices.
+// Returns what these rewards cost in coins, at the shop's own prices.
 static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tables) {
     double worth = 0;
     for (auto& reward : rewards) {

@@ -17,7 +17,7 @@ Feature OffersFeature();
 
 namespace {
 
-// The whole feature, as the shop and the town use it.
+// Registers the whole offers feature, as in the game.
 struct DeskWorld : OffersWorld {
     DeskWorld() {
         static const bool started = (OffersFeature().addComponents(), true);
@@ -329,7 +329,7 @@ TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins 
     }
 }
 
-TEST_CASE("a personal offer shows three bundles at once, or four larger ones in an upright window, even if it is turned meanwhile") {
+TEST_CASE("a personal offer shows three bundles side by side, or four larger ones in an upright window, even if it is turned meanwhile") {
     for (size_t bundles : {1, 2, 3, 4, 6}) {
         CAPTURE(bundles);
         DeskWorld world;

@@ -244,7 +244,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     CHECK(world.Coins() == 6600);
 }
 
-TEST_CASE("a purchase without a recorded click goes to what is for sale now, and its cause tells which chain it belongs to") {
+TEST_CASE("a purchase without a recorded click goes to what is for sale now, and its cause shows which chain it belongs to") {
     for (const char* cause : {"gemFever", "gemRiver"}) {
         OffersWorld world;
         const std::string product = InAppProducts::zqGemFevRiv3.productId;
@@ -260,7 +260,7 @@ TEST_CASE("a purchase without a recorded click goes to what is for sale now, and
     }
 }
 
-TEST_CASE("both chains contain what they promise") {
+TEST_CASE("the rewards of gem fever and of gem river add up to the planned amounts") {
     std::map<EvtType, std::map<ItemId, int>> sums;
     for (EvtType chain : {EvtType::gemFever, EvtType::gemRiver})
         for (auto& step : GemFeverGemRiverRewards::Steps(chain)) {
@@ -311,7 +311,7 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and do
     CHECK(Files::ReadOrFail(world.player.folder.Text() + "/duvade-offers.json.unreadable") == R"({"offers":[{"offerId":)");
 }
 
-TEST_CASE("a personal offer is shown only once at its moment, and is gone when that moment is over") {
+TEST_CASE("a personal offer is shown only once at its moment in the game, and is gone when that moment is over") {
     OffersWorld world;
     DuvadeOfferStorage& offers = *world.personal;
     std::vector<std::string> ignored;

@@ -24,7 +24,7 @@ TEST_CASE("Single steps come one after the other, those of a group in any order"
     }
 }
 
-TEST_CASE("A finger furnishes a room: removing is paid immediately, a choice when confirmed, and the last step ends it in one save") {
+TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is confirmed, and the last step ends the room in one save") {
     struct HeardSteps : StatsModule {
         explicit HeardSteps(TestGame& game) : game(game) {}
         TestGame& game;
@@ -106,7 +106,7 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);
-    world.Tap(*room.Ui().decorCouponPane);              // too late: the game already asks for an offer
+    world.Tap(*room.Ui().decorCouponPane);              // too late: the game is already requesting an offer
     CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
     world.Run(1.5f);
     REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
@@ -310,7 +310,7 @@ TEST_CASE("A room with a fault starts nothing and costs nothing") {
     }
 }
 
-TEST_CASE("A room's card in the list shows how far the room is") {
+TEST_CASE("A room's card in the list shows whether the room is open, unfinished or done") {
     struct {
         const char* rooms;
         int id;

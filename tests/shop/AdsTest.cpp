@@ -10,7 +10,7 @@ static std::string Veteran(int levels, int seconds, int firstPurchase) {
     return fmt::format(R"(,"levels":[{}],"timeInGame":{},"tracking":{{"firstPurchaseProgress":{}}})", text, seconds, firstPurchase);
 }
 
-TEST_CASE("Films are only for players who know the game and have never paid") {
+TEST_CASE("Advertising videos are shown only to players who know the game and have never paid") {
     struct {
         int levels, seconds, firstPurchase;
         bool isIg, canShow, canReward;
@@ -45,13 +45,13 @@ TEST_CASE("An advertising network isn't started and gets no data before the play
     CHECK(heard == "init u1 film film ");
 }
 
-TEST_CASE("The music stops for a film, and continues before the game learns how the film ended") {
+TEST_CASE("The music stops for an advertising video, and continues before the game receives the video's result") {
     ShopWorld world;
     AdsService ads(world.app, std::make_unique<FakeAdsProvider>());
     Sounds::EnableMusic(true);
     Lines heard;
     auto onResult = [&](bool result) { heard.push_back(fmt::format("{} {}", result, Sounds::IsMusicEnabled())); };
-    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // the fake films are off by default
+    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // the fake videos are off by default
     CHECK(std::exchange(heard, {}) == Lines{"false true"});
     FakeAdsProvider::fakeAdsEnabled = true;
     for (bool watches : {true, false}) {
@@ -70,7 +70,7 @@ TEST_CASE("The music stops for a film, and continues before the game learns how 
     CHECK(Sounds::IsMusicEnabled());
     CHECK(world.TakeErrors().size() == 1);
 
-    struct Mute : FakeAdsProvider {                     // starts no film and doesn't report that
+    struct Mute : FakeAdsProvider {                     // starts no video and doesn't report that
         bool ShowRewardedVideo(AdRewardType, OnResult) override { return false; }
     };
     CHECK_FALSE(AdsService(world.app, std::make_unique<Mute>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));

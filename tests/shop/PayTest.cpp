@@ -83,7 +83,7 @@ TEST_CASE("In a social network the prices come from the game server, which is as
     world.Run(1);
     CHECK_FALSE(pay.IsInitialized());
     pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
-    bool isFree = false;                                // true once the bank can lift its veil
+    bool isFree = false;                                // true once the bank can be used again
     pay.onPayWindowClosed.Add([&] { isFree = !pay.IsBuying(); });
     world.Run(1);
     CHECK(world.Coins() == 1000);

@@ -11,7 +11,7 @@ Feature ShopFeature();
 
 using Lines = std::vector<std::string>;
 
-// A player who may buy everything, with the answers that the shop's screens need.
+// A test game that takes its products from the shop's real catalogue, and passes events on to the screens.
 struct ShopGame : TestGame {
     explicit ShopGame(const std::string& json) : TestGame(json) {}
     const InAppProduct* GetProduct(const std::string& id) const override { return catalogue->GetProduct(id); }

@@ -181,7 +181,7 @@ TEST_CASE("town map: a house with an arrow stays visible in a narrower window, u
     }
 }
 
-TEST_CASE("town map: a tap on a house reports the house's state, and a lit house takes only one tap") {
+TEST_CASE("town map: a tap on a house reports the house's state, and a highlighted house takes only one tap") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;
     town.manager->onAvailableBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("available {}", house.id)); });
@@ -228,7 +228,7 @@ TEST_CASE("town map: two fingers never open a house, whichever is lifted first")
     CHECK(taps == 1);
 }
 
-TEST_CASE("town map: the surroundings of a house are hidden while the house is lit") {
+TEST_CASE("town map: the surroundings of a house are hidden while the house is highlighted") {
     ContentFolder content("templates/Towns/town-1-hotel-available.json",
                           R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2}])");

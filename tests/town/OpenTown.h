@@ -6,7 +6,7 @@
 #include "tests/town/TownWorld.h"
 #include "ui/helpers/SceneHelpers.h"
 
-// A town as the game opens it, without its screen.
+// A town's map as the game opens it, without the buttons and popups of the town's screen (TownMain).
 struct OpenTown : TownWorld {
     explicit OpenTown(const std::string& playerFields = "", Vec2 window = {1920, 1080}, const char* jumpPoint = nullptr)
         : TownWorld(playerFields) {

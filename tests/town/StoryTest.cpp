@@ -120,7 +120,7 @@ TEST_CASE("town tutorials: they show one step after the other, and the button la
     }
 }
 
-TEST_CASE("town shade: it lifts one thing with its arrow, and puts it back before any callback runs") {
+TEST_CASE("town shade: it raises one element above itself, with an arrow, and puts it back before any callback runs") {
     TownWorld world;
     ContentFolder content("templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
         {"name": "hud", "fill": 0, "children": [{"name": "play", "size": [10, 10]}, {"name": "room", "size": [10, 10], "at": [40, 30]}, {"name": "train", "size": [10, 10]}]},

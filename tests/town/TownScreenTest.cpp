@@ -18,11 +18,11 @@
 
 using Texts = std::vector<std::string>;
 
-// No part of the story is due: the hotel is broken, and the player already knows it.
+// No part of the story is due: the hotel is broken, and its story was already shown.
 static const std::string quiet =
     R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":1}],"towns":{"activeTownId":1,"towns":[{"id":1,"regionId":1}]},"tutorial":{"houseComixShown":[1]})";
 
-// Stands for all other parts of the game that may have something to show, and records the order in which the town asks them.
+// Replaces all other parts of the game that may have something to show, and records the order in which the town asks them.
 struct Askers : LiveEventsInfo, WoodenLivesModule, ShellTasks, PaidOffers, DuvadeModule, ProfilePopups {
     static inline Askers* now = nullptr;
     explicit Askers(App& app) {
@@ -73,7 +73,7 @@ struct TownScreenWorld : OpenTown {
         town.InitAndShow(app, config);
         return town;
     }
-    // Looks at everything that opens by itself, and closes it.
+    // Closes everything that opens by itself, until nothing more opens.
     void Rest(const TownMain& town) {
         Wait(
             [&] {
@@ -101,7 +101,7 @@ TEST_CASE("town screen: the town opens even if the wheel of fortune is broken") 
     CHECK_FALSE(town.IsBusy());
 }
 
-TEST_CASE("town screen: all that may show something are asked in turn, and an error is logged once and stops no other") {
+TEST_CASE("town screen: each feature that may show something is asked in turn, and an error in one is logged once and stops no other") {
     const Texts all = {"daily gift", "wooden lives",  "gift link", "owed offer",  "personal offer",
                        "live event", "update reward", "rate us",   "return gift", "login gift"};
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, {}), [](auto*) {});
@@ -192,7 +192,7 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
 
 TEST_CASE("town screen: if a new booster is due, the first daily gift waits for the next visit") {
     struct {
-        int won, progress;                              // they differ if another house had a later level first
+        int won, progress;                              // may differ: each house has its own level, so levels needn't be won in order
         bool comes;
     } cases[] = {{5, 5, false}, {0, 5, true}, {7, 6, false}, {6, 7, true}};
     for (auto& [won, progress, comes] : cases) {
@@ -420,7 +420,7 @@ TEST_CASE("town screen: a level promises coupons for the player's room only if a
     }
 }
 
-TEST_CASE("town screen: the person who greets before a level stays on a screen that is turned while she appears") {
+TEST_CASE("town screen: the person who speaks beside a level's popup stays inside a window that is turned while she appears") {
     TownScreenWorld world(quiet);
     auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 0, world.app.levels->GetLevelStructure(1), nullptr);
     popup.tutor->object->SetActive(true);
@@ -431,7 +431,7 @@ TEST_CASE("town screen: the person who greets before a level stays on a screen t
     CHECK(static_cast<RectTransform&>(*popup.tutor->textPane->transform).WorldRect().x >= 0);
 }
 
-TEST_CASE("town screen: a material shows how much of it the house under repair has, as long as that needs some") {
+TEST_CASE("town screen: the mark on a material shows how much of it is collected, while the house under repair needs some") {
     TownScreenWorld world(quiet);
     const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);
     auto& mark = Templates::Create<HouseNeed>("HouseNeed");

@@ -5,7 +5,7 @@
 
 struct CampaignLevel;
 
-// What the check of live events needs to know about the levels.
+// Data about the campaign's levels for the check of live events.
 class LevelsForEvents {
 public:
     static const LevelsForEvents& Get();

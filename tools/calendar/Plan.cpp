@@ -9,7 +9,7 @@
 
 static constexpr size_t mostThings = 5;                 // events on one side of the screen
 static constexpr int beginner = 7;                      // completed levels
-static constexpr double mostLevelsWithout = 0.25;
+static constexpr double mostLevelsWithout = 0.25;       // share of levels that may lack a colour that an event collects
 static constexpr int largestGroup = 1000;
 
 static const InAppProduct* ProductOf(const std::string& id) {
@@ -140,7 +140,8 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     }
 
     std::set<std::string> told;
-    bool couldBegin = false;                            // an hour earlier; false at first, as a file may lack events that were over
+    // Whether an event could be begun an hour earlier. False at first, because a file may lack events that were already over.
+    bool couldBegin = false;
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];
         bool canBegin = false;

@@ -2,7 +2,7 @@
 #include "engine/JsonValue.h"
 #include "player/gamedata/BundleEventMeta.h"
 
-// The events of a file, as the game would read them, and what is wrong with them.
+// The events of a file, as the game would read them, and the mistakes in it.
 struct Plan {
     struct Event {
         BundleEventMeta meta;

@@ -11,9 +11,10 @@ struct TutorialShadeUIElement : Component {
     }
 };
 
-// Darkens the whole screen except for one element, which is moved above the shade and can be used. The element keeps its anchored position
-// in the new parent, even if its own parent has slid off the screen. So the corner (or centre) to which it is anchored must be in the same
-// place for both parents while neither has slid away. The shade is part of the screen's template, where it is hidden.
+// Darkens the whole screen except for one element, which is moved above the shade and can be used. In its new parent the element keeps
+// its anchored position, even if its own parent has slid off the screen. So the corner or centre that it is anchored to must be at the
+// same place on the screen in both parents, as long as neither has slid away. The shade is part of the screen's template, where it is
+// hidden.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomDecorBtn->object));
 //     roomDecorBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
