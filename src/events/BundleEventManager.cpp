@@ -67,7 +67,7 @@ void BundleEventManager::UseCalendar() {
     try {
         if (auto text = Files::Read(CalendarPath())) lastMade = JsonValue::Parse(*text);
     } catch (...) {
-        logger.warn("The last events of the calendar can't be read:", std::current_exception());
+        logger.warn(CalendarPath() + " can't be read, so all events of the calendar are made again:", std::current_exception());
     }
     const std::string file = "events/calendar.json";
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::relaxed);
@@ -80,7 +80,7 @@ void BundleEventManager::UseCalendar() {
 // An empty object means that there are no events. Any other object without "events" isn't an events file: something else has replied.
 static JsonValue ParseFile(const std::string& text) {
     JsonValue file = JsonValue::Parse(text);
-    if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("This is no events file");
+    if (!file.IsObject() || (!file.Find("events") && !file.Members().empty())) throw Error("The reply is not an events file");
     return file;
 }
 
@@ -109,8 +109,8 @@ Task<> BundleEventManager::Download(std::string url) {
 void BundleEventManager::UseCachedCopy() {
     try {
         const auto text = Files::Read(CachePath());
-        if (!text || text->empty()) return logger.info("There are no events of an earlier visit");
-        logger.info("Until the server answers the events of the last visit hold");
+        if (!text || text->empty()) return logger.info("No events file is stored from an earlier visit");
+        logger.info("Using the events file of the last visit until the server replies");
         Use(ParseFile(*text));
     } catch (...) {
         logger.error("Error parsing events meta", std::current_exception());

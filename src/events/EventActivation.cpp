@@ -23,7 +23,7 @@ Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime no
     if (answer.IsLeft()) return answer;
     const EventKind* kind = FindEventKind(meta.tpe);
     // Otherwise an event of an unknown type would count levels and log warnings without ever having a button.
-    if (!kind) return "nobody plays this type";
+    if (!kind) return "no feature has registered this type of event";
     if (std::string refusal = kind->refusal ? kind->refusal(app) : ""; !refusal.empty()) return refusal;
     const BundleEventMeta* same = kind->severalAtOnce ? nullptr : app.game->events.GetFirstActive(meta.tpe, app.player(), now);
     if (same) return "already have event with the same type " + same->ToString();
@@ -41,7 +41,7 @@ static std::string MaybeActivateHappening(App& app, const BundleEventMeta& meta,
         if (state->finished) return "Bundle finished, not activating " + meta.ToString();
         if (meta.IsFinished(*state, now)) return "Event finished by date " + meta.ToString();
     } else {
-        const Answer answer = beginsNew ? CanActivateNewEventNonDuplicated(meta, now, app) : Answer("the server is being asked");
+        const Answer answer = beginsNew ? CanActivateNewEventNonDuplicated(meta, now, app) : Answer("waiting for the server's events file");
         if (answer.IsLeft()) return fmt::format("Cannot activate new event right now: {}, {}", answer.GetLeft(), meta.ToString());
         app.commandsOld->Execute(ActivateBundleEventCommand{meta});
         message = "Activated event " + meta.ToString();

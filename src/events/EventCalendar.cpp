@@ -28,12 +28,12 @@ static TimeSpan ParseFrom(const std::string& from) {
     return TimeSpan::FromDays(day / 3) + TimeSpan::FromMinutes(hour * 60 + minute);
 }
 
-static void LayOver(JsonValue& below, const JsonValue& above) {
-    if (!below.IsObject() || !above.IsObject()) {
-        below = above;
+static void MergeInto(JsonValue& target, const JsonValue& changes) {
+    if (!target.IsObject() || !changes.IsObject()) {
+        target = changes;
         return;
     }
-    for (auto& [name, value] : above.Members()) LayOver(below[name], value);
+    for (auto& [name, value] : changes.Members()) MergeInto(target[name], value);
 }
 
 // Returns when the event is over for all players, even for those who began it at the last moment.
@@ -56,7 +56,7 @@ static JsonValue MakeEvent(const JsonValue& written, const Entry& entry, int wee
         Entry::EachField(entry, [&](const FieldKey& key, auto&) { isPlan |= key.name == name; });
         if (!isPlan) event[name] = value;
     }
-    if (!entry.turns.empty()) LayOver(event, entry.turns[week % entry.turns.size()]);
+    if (!entry.turns.empty()) MergeInto(event, entry.turns[week % entry.turns.size()]);
     return event;
 }
 

@@ -84,17 +84,17 @@ Task<> EventPacks::Load(std::string url) {
     for (float pause = 30;; pause *= 2) {               // seconds
         try {
             if (!cache.Contains(url)) {
-                if (!IsSafeAddress(url)) throw ArgumentError("a pack must come from a safe address");
+                if (!IsSafeAddress(url)) throw ArgumentError("its address must begin with https, or be on this machine");
                 const std::string file = co_await http.Get(url, false, 600);     // 10 minutes, for slow connections; nothing waits for it
                 AtomicWrite(cache.TempFileName(), file);
-                if (!cache.AddAssetBundleFromTemp(CacheItemType::bundle, url)) throw ArgumentError("it is no pack");
+                if (!cache.AddAssetBundleFromTemp(CacheItemType::bundle, url)) throw ArgumentError("the file is not an event pack");
             }
             packs[url] = std::make_shared<EventPack>(cache.GetBytesOrNull(url).value_or(""));
             co_return;
         } catch (const CancelledError&) {
             throw;
         } catch (const std::exception& error) {
-            logger.warn(fmt::format("The pack {} isn't there yet: {}", url, error.what()));
+            logger.warn(fmt::format("The event pack {} can't be loaded yet, and is requested again later: {}", url, error.what()));
             cache.ClearUrl(url);
         }
         co_await Seconds(pause);

@@ -203,7 +203,7 @@ void WheelOfFortunePopup::SpinTheWheel() {
     UpdateState();
 }
 
-Task<> WheelOfFortunePopup::Until(CommonPopup& screen) {
+Task<> WheelOfFortunePopup::ShowAndWait(CommonPopup& screen) {
     CompletionSource<> seen;
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
@@ -222,7 +222,7 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
         *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
     screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize flies out of the sector's icon
-    co_await Until(screen);
+    co_await ShowAndWait(screen);
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {
         co_await Seconds(pauseBeforeOpenRewardBoxSec);
@@ -241,7 +241,7 @@ Task<> WheelOfFortunePopup::StartBoxRewarding() {
     });
     giftBox->SetActive(false);
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(*app, rewards, std::nullopt, std::nullopt, "shell_box");
-    co_await Until(screen.For(TextId::wheelOfFortune_title));
+    co_await ShowAndWait(screen.For(TextId::wheelOfFortune_title));
     ShowProgress(shownProgress = 0, false);
     giftBox->SetActive(true);
     rewardingNow = false;

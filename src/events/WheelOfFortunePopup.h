@@ -54,7 +54,7 @@ private:
     void SpinTheWheel();
     Task<> ShowReward(int sector);
     Task<> StartBoxRewarding();
-    Task<> Until(CommonPopup& screen);                  // shows another screen over this popup, and waits for its end
+    Task<> ShowAndWait(CommonPopup& screen);            // shows another screen over this popup, and waits for its end
     void UpdateState();
     void UpdateLockTimer();
     void ShowProgress(int filled, bool withLast);

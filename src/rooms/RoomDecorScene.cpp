@@ -194,12 +194,12 @@ void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
         return;
     }
     // The request for an offer runs in the queue, so that nothing in the room takes a tap meanwhile.
-    const UITaskRef asked = SimpleUITask::New([this](SimpleUITask::Finished finished) { Start(TellOffers(std::move(finished))); });
+    const UITaskRef asked = SimpleUITask::New([this](SimpleUITask::Finished finished) { Start(RequestOffer(std::move(finished))); });
     UITaskTools::AndThenNullableFn(asked, [this] { return CouponsPopup(true); });
     taskManager.Enqueue(asked);
 }
 // Requests a personal offer. The service has one second to reply.
-Task<> RoomDecorScene::TellOffers(std::function<void()> finished) {
+Task<> RoomDecorScene::RequestOffer(std::function<void()> finished) {
     const Pending<> told = app->Get<DuvadeModule>().TrackGameplayMarkerAsync(noCoupons);
     const double latest = Clock::Time() + 1;
     if (!told.IsDone()) co_await Until([told, latest] { return told.IsDone() || Clock::Time() >= latest; });

@@ -46,7 +46,7 @@ private:
     void OnDecorCancel();
     void Preview(DecorStep& decorStep, int variant);
     void ShowDecorCouponsPopup(bool needCoupons);
-    Task<> TellOffers(std::function<void()> finished);
+    Task<> RequestOffer(std::function<void()> finished);
     UITaskRef CouponsPopup(bool needCoupons) const;
     UITaskRef ComixQueueTasks(const std::function<TextId0(int)>& textIdByStep, const DecorVariant* spokenOf) const;
 

@@ -12,7 +12,7 @@ BuyBoostersPopup& BuyBoostersPopup::Init(App& newApp, ItemId itemId, const std::
     offerId = newOfferId;
     const ItemMeta& item = ItemMetas::Get(itemId);
     const ShopOfferMeta* offer = app->model->shopOffers.GetMetaById(offerId);
-    if (!offer || offer->rewards.empty()) throw InvalidOperationError("Nothing is sold as " + offerId);
+    if (!offer || offer->rewards.empty()) throw InvalidOperationError("The shop offer doesn't exist or has no rewards: " + offerId);
     LocalizedText::Of(*header).Initialize(item.title);
     LocalizedText::Of(*description).Initialize(descriptionTextId);
     boosterImage->sprite = FindLargeIcon(BoosterHelper::MaybeGetBoosterAlternativeIconPath(itemId));

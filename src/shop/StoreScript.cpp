@@ -10,7 +10,7 @@ bool StoreScript::IsPaid(const Purchase& purchase) {
 
 static StoreFailure ReadFailure(const JsonValue& json, const std::string& name) {
     if (auto failure = EnumValue<StoreFailure>(name)) return *failure;
-    FailJson(json, fmt::format("\"{}\" is no reason; there are Unknown, Cancelled, Declined and Unavailable", name));
+    FailJson(json, fmt::format("\"{}\" is not a reason for a failure; write Unknown, Cancelled, Declined or Unavailable", name));
 }
 
 // Reads a text such as "1 fail Unknown, 40 deliver".
@@ -27,10 +27,12 @@ static StoreScript::Purchase ReadPurchase(const JsonValue& json) {
         answer.atRestart = when == "restart";
         const bool hasTime = answer.atRestart || (isTime && answer.after >= 0 && answer.after < 1e6f);
         if (!hasTime || (what != "deliver" && what != "fail") || (what == "deliver") != reason.empty() || !more.empty())
-            FailJson(json, fmt::format("\"{}\" is no answer; write \"1 deliver\", \"1 fail Cancelled\" or \"restart deliver\"", text));
+            FailJson(json,
+                     fmt::format("\"{}\" is not an answer of the store; write \"1 deliver\", \"1 fail Cancelled\" or \"restart deliver\"",
+                                 text));
         if (what == "fail") answer.failure = ReadFailure(json, reason);
     }
-    if (purchase.empty()) FailJson(json, "an answer is missing; a store that gives none is \"never\"");
+    if (purchase.empty()) FailJson(json, "a purchase has no answer; write \"never\" if the store shall not answer");
     return purchase;
 }
 
@@ -44,7 +46,7 @@ StoreScript StoreScript::Read(const std::string& text, const std::string& file) 
         else if (name == "prices") ReadJson(value, script.prices);
         else if (name == "purchases")
             for (auto& purchase : value.Items()) script.purchases.push_back(ReadPurchase(purchase));
-        else FailJson(value, fmt::format("a store has no \"{}\"", name));
+        else FailJson(value, fmt::format("unknown key \"{}\"", name));
     }
     if (const JsonValue* prices = json.Find("prices"))
         for (auto& [id, price] : prices->Members())

@@ -194,7 +194,7 @@ TEST_CASE("A late answer about the previous group doesn't replace the first tabl
     }(world.Service(raceId), old));
     CHECK(world.Init(raceId) == "new");
     world.Run(2);
-    CHECK(old == "The player has come to another group");
+    CHECK(old == "The player has joined another group meanwhile");
     CHECK(world.Text(world.Service(raceId).GetSortedTable("new", 1)) == "(1) 0");
 }
 

@@ -78,7 +78,7 @@ TEST_CASE("An event that can't start gives the reason") {
                               "Cannot activate new event right now: not started yet, 5:e",
                               "Cannot activate new event right now: already passed, 6:e",
                               "Cannot activate new event right now:  not fitting ab test group, 7:e",
-                              "Cannot activate new event right now: nobody plays this type, 8:e"};
+                              "Cannot activate new event right now: no feature has registered this type of event, 8:e"};
     for (size_t i = 0; i < std::size(expected); ++i) CHECK(events[i].activationMessage == expected[i]);
 }
 

@@ -18,8 +18,8 @@ Feature OffersFeature();
 namespace {
 
 // Registers the whole offers feature, as in the game.
-struct DeskWorld : OffersWorld {
-    DeskWorld() {
+struct FeatureWorld : OffersWorld {
+    FeatureWorld() {
         static const bool started = (OffersFeature().addComponents(), true);
         static_cast<void>(started);
         OffersFeature().registerServices(app);
@@ -40,7 +40,7 @@ struct DeskWorld : OffersWorld {
 TEST_CASE("each offer reports its goods once: a personal offer when it is paid, others when they are handed over") {
     for (bool isPersonal : {true, false}) {
         CAPTURE(isPersonal);
-        DeskWorld world;
+        FeatureWorld world;
         const std::string product = (isPersonal ? InAppProducts::zqIo1 : InAppProducts::zqSo1).productId;
         const OfferPlace place = isPersonal ? OfferPlace{.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}
                                             : OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = 1};
@@ -55,7 +55,7 @@ TEST_CASE("each offer reports its goods once: a personal offer when it is paid, 
 }
 
 TEST_CASE("a purchase without a recorded click waits in the town until the game knows what is for sale") {
-    DeskWorld world;
+    FeatureWorld world;
     for (int step : {0, 1, 2})
         CHECK(world.manager().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
@@ -74,7 +74,7 @@ TEST_CASE("a purchase without a recorded click waits in the town until the game 
 
 TEST_CASE("during a sale in the social network vk, the house and its windows have badges, but only in that network") {
     for (bool isVk : {false, true}) {
-        DeskWorld world;
+        FeatureWorld world;
         world.player.platform.isVk = isVk;
         BundleEventMeta meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
         meta.segmentOffer->vkSale = true;
@@ -86,7 +86,7 @@ TEST_CASE("during a sale in the social network vk, the house and its windows hav
 }
 
 TEST_CASE("coins that arrive while no shop is open are shown in the town, once") {
-    DeskWorld world;
+    FeatureWorld world;
     for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {
         CAPTURE(product->productId);
         world.FillPig(3600);
@@ -103,7 +103,7 @@ TEST_CASE("coins that arrive while no shop is open are shown in the town, once")
 }
 
 // A town with the events' buttons, and a house whose offer a test can change, as a newer events file would.
-struct HouseWorld : DeskWorld {
+struct HouseWorld : FeatureWorld {
     static SceneObject& MakeTown() {
         static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
         static_cast<void>(started);
@@ -205,7 +205,7 @@ TEST_CASE("a house that had to wait for the player's profile follows the newest 
 }
 
 TEST_CASE("the counter first adds the goods of the last window, then those of the gift box") {
-    DeskWorld world;
+    FeatureWorld world;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
     SegmentOfferRow& row = meta.segmentOffer->rows.front();
     row.products = {{nullptr, {}, {ItemReward::Coins(40)}}, {nullptr, {}, {ItemReward::Coins(300)}}};
@@ -230,7 +230,7 @@ TEST_CASE("the counter first adds the goods of the last window, then those of th
 }
 
 TEST_CASE("after the house has gone, the town shows the goods of its last window, then those of its gift box") {
-    DeskWorld world;
+    FeatureWorld world;
     for (int window : {0, 1})
         CHECK(
             world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
@@ -249,7 +249,7 @@ TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known
     for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // in seconds
         CAPTURE(coins);
         CAPTURE(storeOpens);
-        DeskWorld world;
+        FeatureWorld world;
         world.OpenStore(fmt::format(R"({{"ready": {}, "purchases": ["1 deliver"]}})", storeOpens));
         world.Begin(2, EvtType::piggy);
         world.FillPig(coins);
@@ -265,7 +265,7 @@ TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known
 }
 
 TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
-    DeskWorld world;
+    FeatureWorld world;
     world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
     world.Begin(2, EvtType::piggy);
     world.FillPig(3600);
@@ -287,7 +287,7 @@ TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty on
 }
 
 TEST_CASE("a piggy bank that is still open after its end hides the timer and the timer's frame") {
-    DeskWorld world;
+    FeatureWorld world;
     world.Begin(2, EvtType::piggy);
     auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
     popup.StartTask();
@@ -301,7 +301,7 @@ TEST_CASE("a piggy bank that is still open after its end hides the timer and the
 }
 
 TEST_CASE("the coins fly out of a piggy bank when it is opened") {
-    DeskWorld world;
+    FeatureWorld world;
     world.Begin(2, EvtType::piggy);
     world.FillPig(3600);
     auto& pane = Templates::Create<CoinsPane>("CoinsPane");
@@ -319,7 +319,7 @@ TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins 
         int inPigNow, paid, left;
     } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // the last payment was late: another one had emptied the pig
     for (auto& [inPigNow, paid, left] : cases) {
-        DeskWorld world;
+        FeatureWorld world;
         world.manager().clicks.Note(
             {InAppProducts::zqPiggyFor3.productId, {.kind = OfferKind::piggy, .eventId = 2}, {ItemReward::Coins(3600)}});
         world.FillPig(inPigNow);
@@ -332,7 +332,7 @@ TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins 
 TEST_CASE("a personal offer shows three bundles side by side, or four larger ones in an upright window, even if it is turned meanwhile") {
     for (size_t bundles : {1, 2, 3, 4, 6}) {
         CAPTURE(bundles);
-        DeskWorld world;
+        FeatureWorld world;
         DuvadeOfferDto offer = OffersWorld::Personal();
         offer.bundles.resize(bundles, offer.bundles.front());
         auto& popup = Templates::Create<DuvadeOfferPopup>().Init(world.app, offer);
@@ -360,7 +360,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
 }
 
 TEST_CASE("a personal offer is in English if it has no text in the player's language") {
-    DeskWorld world;
+    FeatureWorld world;
     NLS::SetLang(Lang::de);
     DuvadeOfferDto offer;
     ReadJsonText(R"({"offerName":{"en":"A basket","de":null},"description":{"en":"For you","de":7,"fr":"Pour toi"}})", offer);

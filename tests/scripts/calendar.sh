@@ -3,14 +3,14 @@ set -eu
 temp=$(mktemp -d); trap 'rm -rf "$temp"' EXIT
 
 "$BIN/calendar" --from 2026-01-05 >"$temp/weeks"
-grep -qx "calendar: 4 weeks, [0-9]* events, at most [1-5] at once on a side, 0 faults" "$temp/weeks"
+grep -qx "calendar: 4 weeks, [0-9]* events, at most [1-5] at the same time on one side of the screen, 0 faults" "$temp/weeks"
 grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
 "$BIN/calendar" --from 2026-01-05 --level 12 >"$temp/beginner"
 ! grep -q levelOfTheDay "$temp/beginner"
 
 "$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
 "$BIN/calendar" check "$temp/good.json" >/dev/null               # whatever the date is now
-[ "$("$BIN/calendar" --level many 2>&1)" = '"many" is no level' ]
+[ "$("$BIN/calendar" --level many 2>&1)" = '--level must be a number, not "many"' ]
 
 /usr/bin/python3 - "$temp" <<'END'
 import json, subprocess, sys, os
@@ -28,27 +28,27 @@ cases = [
     ("bracelet", set_at(["bracelet", "gems", 0, "color"], 6), "the bracelet's blueGem is missing in"),
     ("bracelet", set_at(["end"], "2026-01-14T00:00:00Z"), "only one bracelet runs at a time:"),
     ("piggy", set_at(["pass"], "2026-01-09T00:00:00Z"), "must not have pass"),
-    ("piggy", set_at(["tpe"], "piggybank"), 'no event is of type "piggybank"'),
+    ("piggy", set_at(["tpe"], "piggybank"), 'unknown event type "piggybank"'),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),
-    ("tournament", set_at(["end"], "2026-01-12T00:00:00Z"), "its prizes wait less than a day"),
-    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a lesson"),
-    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something not yet taught"),
+    ("tournament", set_at(["end"], "2026-01-12T00:00:00Z"), "less than a day to collect its prizes"),
+    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a tutorial lesson"),
+    ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something that not every player has learnt"),
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
-    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "on a player of level 7 finds nothing to begin"),
+    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "on, a player at level 7 can't begin any event"),
     ("tournament", set_at(["tournament", "groupSize"], 0), '"groupSize" is 0, not 2 to 1000'),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
     ("tournament", set_at(["tournament", "target"], "specialGem"), "the tournament's specialGem is missing in"),
-    ("tournament", lambda event: event["tournament"]["personalGoals"][0].update(event["tournament"]["minGoal"]), "only one is ever given"),
-    ("tournament", set_at(["tournament", "leagues", 7, "rewards", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),
-    ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], seven), "a prize of 7 things: its box shows 6"),
+    ("tournament", lambda event: event["tournament"]["personalGoals"][0].update(event["tournament"]["minGoal"]), "only one of them gives its prize"),
+    ("tournament", set_at(["tournament", "leagues", 7, "rewards", 0, "rewards"], seven), "a prize has 7 rewards, but its box shows only 6"),
+    ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], seven), "a prize has 7 rewards, but its box shows only 6"),
     ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], [{"weighted": {"itemId": "bomb", "group": 1, "weight": 1, "min": 1}}]),
-     "a prize left to chance has a weight of 1, and 1 to 0 of bomb"),
+     "a random prize has a weight of 1, and 1 to 0 of bomb"),
     ("bracelet", set_at(["bracelet", "gems", 0, "rewards"], [{"simple": {"itemId": "coin"}}]), "a prize gives 0 of coin"),
     ("firstTry", set_at(["firstTry", "steps", 0, "rewards"], [{"simple": {"itemId": "life", "count": -1}}]), "a prize gives -1 of life"),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "soldOutRewards"], [{"simple": {"itemId": "coin"}}]), "a prize gives 0 of coin"),
     ("piggy", lambda event: event.update(end=event["start"]), "it ends before it begins"),
     ("bracelet", set_at(["duration", "minutes"], -60), "it ends before it begins"),
-    ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 things to play on one side, where 5 have room:"),
+    ("piggy", lambda event: event.update({"tpe": "boatRace", "pass": "2026-01-11T00:00:00Z"}), "6 events on one side of the screen, which has room for 5:"),
     ("happyTimes", set_at(["tpe"], "boatRace"), "boatRace must have pass < end!"),
 ]
 for tpe, spoil, wanted in cases:
@@ -57,6 +57,6 @@ for tpe, spoil, wanted in cases:
     path = folder + "/bad.json"
     json.dump(file, open(path, "w"), indent=1)
     run = subprocess.run([os.environ["BIN"] + "/calendar", "check", path, "--from", "2026-01-05"], capture_output=True, text=True)
-    if run.returncode != 1 or wanted not in run.stdout or (path + ":" not in run.stdout and "finds nothing" not in wanted):
+    if run.returncode != 1 or wanted not in run.stdout or (path + ":" not in run.stdout and "can't begin" not in wanted):
         sys.exit(f"{tpe}: {wanted!r} was expected, not\n{run.stdout[:600]}")
 END

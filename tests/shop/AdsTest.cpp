@@ -32,7 +32,7 @@ TEST_CASE("An advertising network isn't started and gets no data before the play
         explicit Network(std::string& heard) : heard(heard) {}
         void Init() override { heard += "init "; }
         void SetUserId(const std::string& userId) override { heard += userId + " "; }
-        void PreLoadRewardedAd() override { heard += "film "; }
+        void PreLoadRewardedAd() override { heard += "video "; }
         std::string& heard;
     };
     ShopWorld world;
@@ -42,7 +42,7 @@ TEST_CASE("An advertising network isn't started and gets no data before the play
     CHECK(heard == "");
     world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
     world.Run(6);
-    CHECK(heard == "init u1 film film ");
+    CHECK(heard == "init u1 video video ");
 }
 
 TEST_CASE("The music stops for an advertising video, and continues before the game receives the video's result") {

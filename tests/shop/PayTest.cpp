@@ -98,11 +98,11 @@ TEST_CASE("A mistake in a store script is reported with its position") {
     struct {
         const char *text, *message;
     } cases[] = {
-        {"{\n  \"purchases\": [\"1 deliver\", \"soon deliver\"]\n}", "store.json:2:30: \"soon deliver\" is no answer"},
-        {"{\"purchases\": [\"1 fail Tired\"]}", "store.json:1:16: \"Tired\" is no reason"},
+        {"{\n  \"purchases\": [\"1 deliver\", \"soon deliver\"]\n}", "store.json:2:30: \"soon deliver\" is not an answer of the store"},
+        {"{\"purchases\": [\"1 fail Tired\"]}", "store.json:1:16: \"Tired\" is not a reason for a failure"},
         {"{\"purchases\": []}", "store.json:1:1: \"purchases\" is missing"},
         {"{\"prices\": {\"coins_for_2\": 1}, \"purchases\": [\"never\"]}", "store.json:1:28: there is no product \"coins_for_2\""},
-        {"{\"price\": 1}", "store.json:1:11: a store has no \"price\""},
+        {"{\"price\": 1}", "store.json:1:11: unknown key \"price\""},
         {"{\"purchases\" [", "store.json:1:14: "},
     };
     for (auto& [text, message] : cases) {

@@ -57,8 +57,8 @@ double LevelsForEvents::ShareWithout(int color) const {
 std::string LevelsForEvents::WhyNotForAll(int number) const {
     const auto level = levels.find(number);
     if (level == levels.end()) return "doesn't exist";
-    if (level->second.hasLesson) return "has a lesson";
+    if (level->second.hasLesson) return "has a tutorial lesson";
     for (auto& thing : level->second.things)
-        if (!taught.contains(thing)) return "has something not yet taught: " + thing;
+        if (!taught.contains(thing)) return "has something that not every player has learnt: " + thing;
     return {};
 }

@@ -28,14 +28,14 @@ void Plan::Fault(const std::string& text) {
 void Plan::Read(const JsonValue& file) {
     const JsonValue* entries = file.Find("events");
     if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull()))
-        return Fault(file.Place() + "an object with a list \"events\" was expected");
+        return Fault(file.Place() + "an events file must be an object with a list \"events\"");
     for (auto& entry : entries && entries->IsArray() ? entries->Items() : std::vector<JsonValue>()) {
         const std::string place = entry.Place();
         try {
             EventMetaDto dto;
             ReadJson(entry, dto);
             const BundleEventMeta meta = MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(place + complaint); });
-            if (meta.tpe == EvtType::unsupported) Fault(place + "no event is of type \"" + dto.tpe + "\"");
+            if (meta.tpe == EvtType::unsupported) Fault(place + "unknown event type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
             else events.push_back({meta, place});
         } catch (const JsonError& error) {              // the error's text includes the place
@@ -56,13 +56,13 @@ static void CheckCounts(Plan& plan, const Plan::Event& event, const std::vector<
 static void CheckBox(Plan& plan, const Plan::Event& event, const UnresolvedRewardList& prize) {
     constexpr size_t most = BlueBoxRewardsScreen::maxRewards;
     if (const size_t things = prize.GetSimpleRewards().size() + prize.GetWeightedGroups().size(); things > most)
-        plan.Fault(fmt::format("{}a prize of {} things: its box shows {}", event.place, things, most));
+        plan.Fault(fmt::format("{}a prize has {} rewards, but its box shows only {}", event.place, things, most));
     CheckCounts(plan, event, prize.GetSimpleRewards());
     for (const WeightedGroup& group : prize.GetWeightedGroups())
         for (const WeightedReward& entry : group.Entries())
             if (entry.weight < 1 || entry.min < 1 || entry.max < entry.min)
-                plan.Fault(fmt::format("{}a prize left to chance has a weight of {}, and {} to {} of {}", event.place, entry.weight,
-                                       entry.min, entry.max, entry.rewardFactory(1).StatisticsKey()));
+                plan.Fault(fmt::format("{}a random prize has a weight of {}, and {} to {} of {}", event.place, entry.weight, entry.min,
+                                       entry.max, entry.rewardFactory(1).StatisticsKey()));
 }
 
 static void CheckTournament(Plan& plan, const Plan::Event& event) {
@@ -80,7 +80,7 @@ static void CheckTournament(Plan& plan, const Plan::Event& event) {
         for (const LeagueReward& place : league.rewards) CheckBox(plan, event, place.rewards);
     std::ranges::sort(goals);                           // the player's state identifies a goal only by its number
     if (auto same = std::ranges::adjacent_find(goals); same != goals.end())
-        plan.Fault(fmt::format("{}two of its goals are {}: only one is ever given", event.place, *same));
+        plan.Fault(fmt::format("{}two of its goals are {}, but only one of them gives its prize", event.place, *same));
 }
 
 static void CheckContent(Plan& plan, const Plan::Event& event) {
@@ -108,14 +108,14 @@ static void CheckContent(Plan& plan, const Plan::Event& event) {
         for (const SegmentOfferRow& row : meta.segmentOffer->rows) {
             CheckCounts(plan, event, row.soldOutRewards);
             if (std::string why = SegmentRows::FindFault(row); !why.empty())
-                plan.Fault(fmt::format("{}nobody sees the row {}: {}", event.place, row.MakeRowFilterString(), why));
+                plan.Fault(fmt::format("{}the row {} is never shown: {}", event.place, row.MakeRowFilterString(), why));
         }
     if (meta.levelOfTheDay)
         for (int level : meta.levelOfTheDay->levels)
             if (std::string why = campaign.WhyNotForAll(level); !why.empty())
                 plan.Fault(fmt::format("{}level {} {}", event.place, level, why));
     if (meta.pass != meta.end && meta.end - PlayedUntil(meta) < TimeSpan::FromDays(1))
-        plan.Fault(event.place + "its prizes wait less than a day");
+        plan.Fault(event.place + "players have less than a day to collect its prizes");
 }
 
 static std::string HourOf(DateTime time) { return time.ToString().substr(0, 16); }
@@ -156,10 +156,10 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
             mostOnASide = std::max(mostOnASide, static_cast<int>(side.size()));
             const std::string names = NamesOf(side);
             if (side.size() > mostThings && told.insert(names).second)
-                Fault(
-                    fmt::format("{}: {} things to play on one side, where {} have room:{}", HourOf(hour), side.size(), mostThings, names));
+                Fault(fmt::format("{}: {} events on one side of the screen, which has room for {}:{}", HourOf(hour), side.size(),
+                                  mostThings, names));
         }
-        if (couldBegin && !canBegin) Fault(fmt::format("from {} on a player of level {} finds nothing to begin", HourOf(hour), beginner));
+        if (couldBegin && !canBegin) Fault(fmt::format("from {} on, a player at level {} can't begin any event", HourOf(hour), beginner));
         couldBegin = canBegin;
     }
 }

@@ -67,7 +67,7 @@ static int Run(std::vector<std::string> words) {
             isAnyWeek = false;
         } else if (words[i] == "--level") {
             const auto number = TextParser::Int(words[i + 1]);
-            if (!number) throw Error(fmt::format("\"{}\" is no level", words[i + 1]));
+            if (!number) throw Error(fmt::format("--level must be a number, not \"{}\"", words[i + 1]));
             level = *number;
         } else {
             ++i;
@@ -79,9 +79,10 @@ static int Run(std::vector<std::string> words) {
     const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2,
                isOther = isCheck && words.size() == 2;
     if (!isFile && !isCheck && !words.empty()) {
-        fmt::print(
-            stderr,
-            "calendar [--level N] [--from 2026-01-05]\ncalendar file [--from 2026-01-05]\ncalendar check [FILE] [--from 2026-01-05]\n");
+        fmt::print(stderr,
+                   "calendar [--level N] [--from 2026-01-05]       print the next four weeks, as a player at level N gets them\n"
+                   "calendar file [--from 2026-01-05]              print the events file that the game makes from the calendar\n"
+                   "calendar check [FILE] [--from 2026-01-05]      print only the faults of the calendar, or of another events file\n");
         return 2;
     }
     const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
@@ -90,7 +91,7 @@ static int Run(std::vector<std::string> words) {
         return 0;
     }
     plan.Read(file);
-    if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": it holds no events");
+    if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": the file contains no events");
     if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // the file may cover less
@@ -103,8 +104,8 @@ static int Run(std::vector<std::string> words) {
     }
     const auto count = std::ranges::count_if(
         plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= level; });
-    fmt::print("calendar: {} weeks, {} events, at most {} at once on a side, {} faults\n", ((until - from).Days() + 6) / 7, count,
-               plan.mostOnASide, plan.faults.size());
+    fmt::print("calendar: {} weeks, {} events, at most {} at the same time on one side of the screen, {} faults\n",
+               ((until - from).Days() + 6) / 7, count, plan.mostOnASide, plan.faults.size());
     return plan.faults.empty() ? 0 : 1;
 }
 

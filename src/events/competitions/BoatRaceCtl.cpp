@@ -53,7 +53,7 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableRefresh refresh) {
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
     else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, refresh);
     if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)
-        throw InvalidOperationError("This race is over by now");
+        throw InvalidOperationError("The boat race has ended meanwhile");
     GroupTable merged = BoatRaceRules::Merge(GetCachedCompetitors(), fresh);
     app.commands->ExecuteOrFail(BRUpdateScoresCommand{eventMeta.id, merged, ServerTime::GetUtcNow()});
     // A player without a connection may have won more levels than the race needs.
@@ -67,7 +67,7 @@ Task<bool> BoatRaceCtl::StartCompetition(BoatRaceStartContext context) {
         app.commands->ExecuteOrFail(BRCreateSessionCommand{eventMeta.id, groupId, ServerTime::GetUtcNow(), context});
         ShownScores().clear();
     } catch (const Error&) {
-        logger.info("The race can't begin:", std::current_exception());
+        logger.info("The boat race can't begin:", std::current_exception());
         co_return false;
     }
     co_return true;

@@ -240,7 +240,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
     try {
         table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
-        logger.info("The race's table is not to be had:", std::current_exception());
+        logger.info("The boat race's table can't be loaded:", std::current_exception());
         table = ctl->GetCachedCompetitors();            // the last valid one
     }
     if (table.empty()) co_return;

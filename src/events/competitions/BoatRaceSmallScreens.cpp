@@ -29,7 +29,7 @@ static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
             co_await ctl->UpdateScore({.ignoreRetryDelay = true});
             co_return;
         } catch (const Error&) {
-            logger.info("The race's table is not to be had:", std::current_exception());
+            logger.info("The boat race's table can't be loaded:", std::current_exception());
         }
         co_await Seconds(60);
     }
@@ -184,7 +184,7 @@ Task<> BoatRacePanel::LoadTable() {
     try {
         table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
-        logger.info("The race's table is not to be had:", std::current_exception());
+        logger.info("The boat race's table can't be loaded:", std::current_exception());
         table = ctl->GetCachedCompetitors();
     }
     loadingIcon->SetActive(false);

@@ -77,7 +77,7 @@ std::optional<DateTime> FakeGroupService::GroupStart() const {
         start = state && state->boatRace.HaveSession() ? std::optional(state->boatRace.currentSession->startTime) : std::nullopt;
     return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt;     // whole seconds, as in the save
 }
-DateTime FakeGroupService::Moving() const {
+DateTime FakeGroupService::RivalsMoveUntil() const {
     const DateTime now = ServerTime::GetUtcNow();
     const EventState* state = StateOf(app, happeningMeta.id);
     if (happeningMeta.tpe != EvtType::boatRace || !state || !state->boatRace.HaveSession()) return now;
@@ -110,7 +110,7 @@ void FakeGroupService::SetTable(GroupTable rows) {
 void FakeGroupService::MoveRivals() {
     const auto start = GroupStart();
     if (!Rivals::Has(happeningMeta) || !start) return;
-    GroupTable now = Rivals::At(happeningMeta, *start, Moving());
+    GroupTable now = Rivals::At(happeningMeta, *start, RivalsMoveUntil());
     now.push_back(OwnRow(OwnScore()));
     SetTable(std::move(now));
 }

@@ -67,7 +67,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         if (!isUnderWay) underWay = Start(Refresh(groupId, playerScore));
         const Pending<> request = *underWay;
         co_await request;
-        if (group != groupId) throw InvalidOperationError("The player has come to another group");
+        if (group != groupId) throw InvalidOperationError("The player has joined another group meanwhile");
         if (failure) std::rethrow_exception(failure);
         if (askedAt >= notBefore) break;                // the time of the request counts, not of the reply
     }
@@ -107,7 +107,7 @@ Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
     auto rowOf = [&](const std::string& id) { return std::ranges::find(fresh, id, &CompetitionTableRow::userId); };
     if (std::ranges::any_of(*reply.scores, [&](auto& entry) { return rowOf(entry.first) == fresh.end(); })) {
         const TntGroupPlayersResp known = co_await Post<TntGroupPlayersResp>(app, "/tnt-group-players", request);
-        if (!known.players) throw InvalidOperationError("The tournament's players are missing");
+        if (!known.players) throw InvalidOperationError("The game server's reply contains no \"players\"");
         for (auto& [id, player] : *known.players) {
             if (!reply.scores->Contains(id)) continue;
             const auto there = rowOf(id);
@@ -121,7 +121,7 @@ Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
     }
     for (auto& [id, score] : *reply.scores)
         if (const auto row = rowOf(id); row != fresh.end()) row->score = score;
-    if (fresh.empty()) throw InvalidOperationError("Nobody knows the tournament's players");
+    if (fresh.empty()) throw InvalidOperationError("The game server knows none of the players in the tournament's group");
     co_return fresh;
 }
 void TournamentServiceImpl::OnNewTable() { UIEventManager::OnEvent(CompetitionTableUpdatedEvent(happeningMeta, Sorted(*members))); }
@@ -134,7 +134,7 @@ static GroupTable Others(const std::vector<GroupPlayerDto>& competitors, const s
     std::set<std::string> seen{ownId};
     for (auto& one : competitors) {
         if (!seen.insert(one.id).second) {
-            if (one.id != ownId) throw InvalidOperationError("A player stands twice in the group: " + one.id);
+            if (one.id != ownId) throw InvalidOperationError("The game server lists a player twice in the same group: " + one.id);
             continue;
         }
         if (others.size() < GroupService::groupSize - 1) others.push_back({.userId = one.id, .score = one.score});

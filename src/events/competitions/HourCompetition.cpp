@@ -115,7 +115,7 @@ Task<bool> HourCompetitionCtl::StartCompetition(HourCompetitionStartContext cont
             app.commands->ExecuteOrFail(TransferRewardsCommand{HourCompetitionConstants::StartRewards(), StatRewardType::hourCompetition});
         });
     } catch (const Error&) {
-        logger.info("The hour can't begin:", std::current_exception());
+        logger.info("The hour competition can't begin:", std::current_exception());
         co_return false;
     }
     app.Get<StatsModule>().OnHourCompetitionActivate(EnumName(context), eventMeta.id, eventMeta.hourCompetition->type);

@@ -79,7 +79,7 @@ Task<int> HourCompetitionTable::Load(std::shared_ptr<HourCompetitionCtl> ctl) {
     try {
         rows = co_await ctl->UpdateScore(true);
     } catch (const Error&) {
-        logger.info("The hour's table is not to be had:", std::current_exception());
+        logger.info("The hour competition's table can't be loaded:", std::current_exception());
         co_return 0;
     }
     CompetitionUi::PrepareCompetitors(ctl->app, rows);

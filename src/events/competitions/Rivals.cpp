@@ -71,7 +71,7 @@ struct Standing {
     double reachedAfter = 0;                            // among equal scores, the one reached earlier comes first
 };
 
-static Standing Stand(const BundleEventMeta& event, DateTime start, int member, DateTime now) {
+static Standing StandingOf(const BundleEventMeta& event, DateTime start, int member, DateTime now) {
     SplitMix dice = Dice(event, start, member);
     const int east = dice.NextInt(-8, 12);
     if (event.tpe == EvtType::boatRace) {
@@ -110,7 +110,7 @@ GroupTable Rivals::At(const BundleEventMeta& event, DateTime start, DateTime now
     const int others = (event.tpe == EvtType::tournament ? event.tournament.value().groupSize : GroupService::groupSize) - 1;
     std::vector<std::pair<Standing, CompetitionTableRow>> all;
     for (int member = 1; member <= others; ++member) {
-        const Standing standing = Stand(event, start, member, std::max(now, start));
+        const Standing standing = StandingOf(event, start, member, std::max(now, start));
         // Name and face depend only on this id.
         all.push_back({standing, {.userId = fmt::format("{}-{}-{}", event.id, start.ToUnixSeconds(), member), .score = standing.score}});
     }

@@ -106,7 +106,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
     try {
         loaded = co_await ctl->LoadTable(true);
     } catch (const Error&) {
-        logger.info("The group's table is not to be had:", std::current_exception());
+        logger.info("The tournament's table can't be loaded:", std::current_exception());
         isNew = false;
         if (!isAfterEnd) loaded = ctl->LastTable();
     }

@@ -67,7 +67,7 @@ void DuvadeOfferStorage::Save() {
     try {
         FileUtils::WriteAllText(persistentFileName, WriteJsonText(saved, JsonProfile::plain));
     } catch (const std::exception& error) {
-        logger.warn(fmt::format("The Duvade offers are not kept: {}", error.what()));
+        logger.warn(fmt::format("The Duvade offers can't be saved: {}", error.what()));
     }
 }
 

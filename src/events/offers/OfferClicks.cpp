@@ -59,15 +59,16 @@ void OfferClicks::Load() {
     try {
         if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);
     } catch (const std::exception& error) {
-        logger.warn(fmt::format("What was pressed in offers is forgotten: {}. {}", error.what(), FileUtils::SetAside(path)));
+        logger.warn(
+            fmt::format("The recorded clicks on offers can't be read, will ignore: {}. {}", error.what(), FileUtils::SetAside(path)));
     }
     ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
         std::vector<Reward> goods;
         for (auto& one : click.goods) {
-            if (one.count < 1) throw ArgumentError(fmt::format("{} times {}", one.count, one.itemId));
+            if (one.count < 1) throw ArgumentError(fmt::format("the count of {} is {}", one.itemId, one.count));
             RewardUtils::SafeAddReward(goods, one.itemId, one.count);
         }
-        if (goods.empty() && click.place.kind != OfferKind::piggy) throw ArgumentError(click.productId + " brings nothing");
+        if (goods.empty() && click.place.kind != OfferKind::piggy) throw ArgumentError(click.productId + " has no goods");
         clicks.push_back({click.productId, click.place, goods, click.segment, click.transaction});
     });
     ForEach<SavedSegment>(saved.segments, path, [this](SavedSegment one) { segments.emplace_back(one.eventId, one.segment); });
@@ -84,7 +85,7 @@ void OfferClicks::Save() const {
     try {
         FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
     } catch (const std::exception& error) {             // purchases still arrive; their contents are then looked up in what is on sale
-        logger.warn(fmt::format("What was pressed in offers is not kept: {}", error.what()));
+        logger.warn(fmt::format("The recorded clicks on offers can't be saved: {}", error.what()));
     }
 }
 
@@ -121,7 +122,7 @@ const OfferClick* OfferClicks::Of(const InAppDelayedDto& paid) const {
             return click;
     return FindNewest(clicks, [&](auto& click) { return click.productId == paid.productId; });
 }
-const OfferClick* OfferClicks::PayFor(const InAppDelayedDto& paid) {
+const OfferClick* OfferClicks::AssignClick(const InAppDelayedDto& paid) {
     const OfferClick* click = Of(paid);
     const std::string transaction = TransactionOf(paid);
     if (!click || click->transaction == transaction) return click;
@@ -142,7 +143,7 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
 }
 
 // A purchase that the player's state doesn't know isn't done: an older state has been restored, and the store will deliver it again.
-void OfferClicks::Follow(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
+void OfferClicks::RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;
         if (click.place.kind == OfferKind::piggy || paid.empty() || std::ranges::count(purchases.delayed, paid, TransactionOf) > 0)

@@ -104,7 +104,7 @@ bool OwedPurchases::TakeGift(const OfferPlace& place, const std::vector<Reward>&
 
 // ---- owed purchases
 
-std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& productId) const {
+std::vector<OwedPurchases::Origin> OwedPurchases::FindSellers(const std::string& productId) const {
     std::vector<Origin> sellers;
     static const std::vector<BundleEventMeta> none;
     const auto& events = app.game->events.loaded ? *app.game->events.loaded : none;
@@ -140,12 +140,12 @@ std::vector<OwedPurchases::Origin> OwedPurchases::WhoSells(const std::string& pr
 }
 
 std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {
-    if (const OfferClick* click = clicks.PayFor(paid)) return Origin{click->place, click->goods, click->segment};
+    if (const OfferClick* click = clicks.AssignClick(paid)) return Origin{click->place, click->goods, click->segment};
     // The purchase was made on another device, or the file of clicks is lost. It is assigned to an offer that sells the product now,
     // else to any that has sold it.
-    std::vector<Origin> sellers = WhoSells(paid.productId);
+    std::vector<Origin> sellers = FindSellers(paid.productId);
     if (sellers.empty()) {
-        if (unknown.insert(paid.productId).second) logger.warn("Nobody knows what was paid for with " + paid.productId);
+        if (unknown.insert(paid.productId).second) logger.warn("A purchase waits, because no offer is known that sells " + paid.productId);
         return std::nullopt;
     }
     auto rank = [&](const Origin& seller) {
@@ -156,7 +156,7 @@ std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& 
 
 std::vector<OwedPurchase> OwedPurchases::All() {
     std::vector<OwedPurchase> all;
-    FollowList();
+    MarkBoughtBundles();
     for (auto& paid : app.player().inAppProducts.delayed)
         if (auto origin = Find(paid))
             all.push_back({paid, origin->place, IsFree(origin->place, origin->segment), origin->goods, origin->segment});
@@ -164,8 +164,8 @@ std::vector<OwedPurchase> OwedPurchases::All() {
 }
 
 // A bundle counts as bought once its purchase is no longer in the player's list. So one save is enough, even if the game is killed then.
-void OwedPurchases::FollowList() {
-    clicks.Follow(app.player().inAppProducts, [this](const OfferPlace& place) {
+void OwedPurchases::MarkBoughtBundles() {
+    clicks.RemoveHandedOver(app.player().inAppProducts, [this](const OfferPlace& place) {
         if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);
     });
 }
@@ -180,7 +180,7 @@ bool OwedPurchases::CompletePurchase(const OwedPurchase& owed) {
         Grant(owed.place.kind, owed.goods);
         if (IsFree(owed.place, owed.segment)) Take(owed.place, owed.segment);
     });
-    FollowList();
+    MarkBoughtBundles();
     const bool isPersonal = owed.place.kind == OfferKind::personal;
     if (isPersonal && wasPressed) return true;          // its goods were reported when the payment arrived
     const SimpleProduct product{.inAppProductId = owed.paid.productId,

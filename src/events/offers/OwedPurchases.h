@@ -39,7 +39,7 @@ private:
     bool IsFull(int eventId, const std::string& segment) const;
     void FinishHouse(int eventId, const std::string& segment);
     void Take(const OfferPlace& place, const std::string& segment);
-    void FollowList();
+    void MarkBoughtBundles();
     void Grant(OfferKind kind, const std::vector<Reward>& goods);
     struct Origin {
         OfferPlace place;
@@ -47,7 +47,7 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    std::vector<Origin> WhoSells(const std::string& productId) const;             // offers of all loaded events, including past ones
+    std::vector<Origin> FindSellers(const std::string& productId) const;          // offers of all loaded events, including past ones
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;

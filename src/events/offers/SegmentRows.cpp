@@ -7,7 +7,7 @@ SegmentOfferPayer SegmentRows::GetPayerType(const UserAnalyticsDto& profile, Dat
     try {
         last = profile.GetLastPurchaseDate();
     } catch (const std::exception& error) {
-        warn(fmt::format("The profile's last purchase: {}", error.what()));
+        warn(fmt::format("The date of the last purchase in the player's profile is invalid: {}", error.what()));
     }
     const int64_t days = last ? (now - *last).Days() : 61;
     return days < 31 ? SegmentOfferPayer::payer : days <= 60 ? SegmentOfferPayer::mid : SegmentOfferPayer::zero;
@@ -16,10 +16,10 @@ SegmentOfferPayer SegmentRows::GetPayerType(const UserAnalyticsDto& profile, Dat
 std::string SegmentRows::FindFault(const SegmentOfferRow& row) {
     if (row.products.size() < 2 || row.products.size() > 3) return fmt::format("it has {} products", row.products.size());
     for (auto& product : row.products) {
-        if (product.rewards.empty()) return "a product brings nothing";
+        if (product.rewards.empty()) return "a product has no rewards";
         for (auto& reward : product.rewards)
             if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life || reward.amount < 1)
-                return "the house has no board for " + reward.ToString();
+                return "the house can't show " + reward.ToString();
     }
     return "";
 }

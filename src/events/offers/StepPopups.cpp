@@ -49,9 +49,9 @@ StepTab& StepOfferPopup::AddTab(std::string_view path, Vec2 place) {
 
 void StepOfferPopup::OnUpdate() {
     if (!app || State() != UITaskState::running) return;
-    if (!allStand) {
-        if (MakeNext() || Clock::Time() < standAt) return;
-        allStand = true;
+    if (!allAppeared) {
+        if (MakeNext() || Clock::Time() < lastAppearsAt) return;
+        allAppeared = true;
     }
     if (isReceiveAnim || tabs.empty()) return;
     if (auto paid = chain->Owed()) {
@@ -63,8 +63,8 @@ void StepOfferPopup::OnUpdate() {
 
 // A tap before all cards have appeared makes the rest appear immediately.
 void StepOfferPopup::OnBuyClicked() {
-    while (!allStand && MakeNext()) {}
-    if (!std::exchange(allStand, true))
+    while (!allAppeared && MakeNext()) {}
+    if (!std::exchange(allAppeared, true))
         for (auto& tab : tabs) Tweens::Kill(tab->transform, true);
     if (isReceiveAnim || chain->Owed()) return;
     const bool isFree = !tabs.front()->Step().inApp;
@@ -97,7 +97,7 @@ void StepOfferPopup::OnUiEvent(const UIEvent& heard) {
         for (auto& tab : tabs) tab->UpdatePrice();
 }
 void StepOfferPopup::OnGui() {
-    if (!admPane.StartGui() || chain->IsComplete() || !Gui::Button("Receive Offer") || !allStand || isReceiveAnim) return;
+    if (!admPane.StartGui() || chain->IsComplete() || !Gui::Button("Receive Offer") || !allAppeared || isReceiveAnim) return;
     chain->ReceiveForFree();
     ShowReceived();
 }
@@ -154,7 +154,7 @@ bool GemRiverPopup::MakeNext() {
     const float size = tab.transform->LocalScale().x, delay = 0.3f + 0.1f * static_cast<float>(tabs.size());
     tab.transform->SetLocalScale(0);
     Tweens::Scale(tab.transform, size, 0.2f).SetEase(Ease::OutBack).SetDelay(delay);
-    standAt = Clock::Time() + delay + 0.2;
+    lastAppearsAt = Clock::Time() + delay + 0.2;
     return true;
 }
 

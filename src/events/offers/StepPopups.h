@@ -30,7 +30,7 @@ protected:
     App* app = nullptr;
     std::optional<StepChain> chain;
     std::deque<Ref<StepTab>> tabs;                      // the current one first
-    double standAt = 0;                                 // when the last tab has fully grown
+    double lastAppearsAt = 0;                           // when the last tab has fully grown
 
 private:
     void OnBuyClicked();
@@ -38,7 +38,7 @@ private:
     void UpdateTimer();
     BundleEventMeta event;
     AdmPane admPane;
-    bool allStand = false, isReceiveAnim = false;
+    bool allAppeared = false, isReceiveAnim = false;
 };
 
 // Cards on a rope that leaves the screen on the right.
