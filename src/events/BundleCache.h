@@ -19,7 +19,7 @@ public:
     bool Contains(const std::string& url) const { return cache.contains(url); }
     std::optional<std::string> GetBytesOrNull(const std::string& url) const;
     std::string TempFileName() const { return cacheDir + "/temp"; }            // the file being downloaded
-    bool AddAssetBundleFromTemp(CacheItemType type, const std::string& url);   // false: it was no bundle, and has been deleted
+    bool AddAssetBundleFromTemp(CacheItemType type, const std::string& url);   // false: the file wasn't a bundle; it has been deleted
     void AddWithoutValidation(CacheItemType type, const std::string& url, std::string_view bytes);
 
     bool ClearUrl(const std::string& url);              // false: it wasn't in the cache

@@ -135,7 +135,7 @@ void BundleEventManager::Use(const JsonValue& file) {
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
     packs.ForgetOthers(metas);
-    if (const auto& before = app.game->events.loaded)   // events made in the developer console are in no file
+    if (const auto& before = app.game->events.loaded)   // keeps events made in the developer console, which are in no file
         std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 
     app.changes->InOneSave([&] {

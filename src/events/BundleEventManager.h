@@ -35,7 +35,7 @@ private:
     App& app;
     HttpRoutine http;
     bool periodicInvokerStarted = false;
-    bool isAsking = false;                              // until the server has replied for the first time, or failed to
+    bool isAsking = false;                              // true until the first request to the server has ended
     bool isCleaned = false;                             // old events are removed once per start
-    std::optional<DateTime> calendarDay;                // the calendar's events were made on this day; none: they come from a server
+    std::optional<DateTime> calendarDay; // the day on which the calendar's events were made; none: the events come from a server
 };

@@ -29,12 +29,12 @@ public:
     Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
     Ref<SceneObject> blackLayer, transparentScreen; // blackLayer: behind the chosen card; transparentScreen: over all while dealing
     Ref<DailyGiftCard> cardTemplate;                    // copied for each card; its place is in the basket
-    float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and of each move
+    float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and for each movement
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
               sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
-    void Clicked(size_t card);                          // only the first call counts
+    void Clicked(size_t card);                          // the first call chooses the card; later ones are ignored
     const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
 
     static bool IsCanShowButtonNow(const App& app);

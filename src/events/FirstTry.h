@@ -45,4 +45,4 @@ public:
     void ShowAt(const Transform& crown);
 };
 
-SpriteRef FirstTryKey(int step);                        // bronze, silver, gold
+SpriteRef FirstTryKey(int step);                        // the picture of the bronze, silver or gold key

@@ -8,7 +8,7 @@
 
 struct LevelOfTheDayStateInfo {
     static constexpr int maxAttempts = 3;
-    static bool IsEventBtnVisible(const EventState& state);         // there is still something to win today
+    static bool IsEventBtnVisible(const EventState& state);         // whether there is still something to win today
     // True while a prize waits.
     static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }
     static std::vector<Reward> GetStepRewards(int step);            // steps count from 0
@@ -47,7 +47,7 @@ public:
     FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
     Listeners<bool> onClick;                            // true: today's gift was tapped
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
-    const RectTransform& GiftPlace() const;             // the gift of today or of a later day
+    const RectTransform& GiftPlace() const;             // where the gift of today or of a later day is drawn
 };
 
 class LevelOfTheDayPopup : public ScenePopup {

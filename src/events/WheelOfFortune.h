@@ -10,12 +10,13 @@ struct WheelOfFortuneSpinStrategy {
     virtual bool NeedVideoToSpin() const = 0; // a video before each spin; IsAvailableAndNotCapped then says whether there is one
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
-    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;        // of the next spin, by Clock::RealTime; none: not today
+    // Returns when the pause between two spins ends, by Clock::RealTime. Empty: there is no pause, or no spin is left today.
+    virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;
     virtual void ShowVideo(std::function<void()> onWatched) = 0;           // onWatched: after the video was watched to its end
 };
 
 struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {
-    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600; // spins per day (which begins at midnight UTC); seconds between two
+    static constexpr int dailyCap = 5, cappedVideoTimeoutSec = 600; // spins per day (from midnight UTC); seconds between two spins
     explicit WithoutVideoSpinStrategy(const App& app) : app(app) {}
     bool NeedVideoToSpin() const override { return false; }
     bool IsPayer() const override { return true; }

@@ -10,7 +10,7 @@ public:
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
-    Rect ScreenRect() const;                            // of its box, as the camera shows it now
+    Rect ScreenRect() const;                            // the place of its box on the screen, as the camera shows it now
     bool IsSeenAt(Vec2 screenPoint) const;
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();

@@ -18,7 +18,7 @@ class RoomDecorListItem : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorListItem"};
     static constexpr float loadProgressUpdateTime = 0.2f;           // seconds
-    static constexpr float bodyHeight = 482;                        // of one card in the list
+    static constexpr float bodyHeight = 482;                        // height of one card in the list
 
     Ref<Image> backImage, bottomPane;
     Ref<GrayscaleEffect> backImageGrayscale;
@@ -30,7 +30,7 @@ public:
     FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus,
            roomCompletedStatus, loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors,
            loadingColors)
-    Listeners<> OpenRoom;                               // the player enters the room
+    Listeners<> OpenRoom;                               // called when the player enters the room
 
     void Init(App& newApp, int newRoomId);
     void UpdateState();

@@ -43,7 +43,7 @@ public:
     bool CanShowAd() const override;                    // only in instant games, for players who have never paid and aren't new
     bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
-    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // with the music off
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // turns the music off meanwhile
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console

@@ -14,9 +14,9 @@ public:
     Ref<Btn> closeBtn;
     Ref<BankUserCoinsIcon> coinsIcon;
     Ref<CoinsPane> coinsPane;
-    float slotInitDelay = 0.075f;                       // seconds from slot to slot
+    float slotInitDelay = 0.075f;                       // seconds between the appearance of two slots
     Ref<SceneObject> loading;                           // covers the goods while the store's window is open
-    Ref<RectTransform> ring, row, pairs;                // the spinner of `loading`; the shelves in a landscape window; in an upright one
+    Ref<RectTransform> ring, row, pairs; // ring: the spinner of `loading`; row, pairs: the shelves in a wide and in an upright window
     Ref<RectTransform> storeContent;                    // `row` or `pairs`, whichever is shown
     Ref<Animator> stall;                                // "bought": the gull hops
     FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, row, pairs, stall)

@@ -98,6 +98,6 @@ protected:
 
 private:
     Task<> ReadPrices();
-    std::map<std::string, StorePrice> prices;           // by product
+    std::map<std::string, StorePrice> prices;           // by product id
     bool isOpen = false;
 };

@@ -43,15 +43,15 @@ struct InAppProducts {
     IN_APP_PRODUCTS(PRODUCT)
 #undef PRODUCT
     static constexpr const char* prefix = "zensquarry.";                // the beginning of each id in the store
-    static const std::vector<const InAppProduct*> products, duvadeProducts;         // all; those of personal offers
-    static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;           // the same by id
+    static const std::vector<const InAppProduct*> products, duvadeProducts;         // all products; those of personal offers
+    static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;           // the same, by their ids
 };
 
 // The contents of a purchase in the bank.
 struct BankIap {
     const InAppProduct* iapProduct;
     std::vector<Reward> rewards;
-    std::optional<int> packIcon = {};                  // which picture; none for plain coins
+    std::optional<int> packIcon = {};                  // number of its picture; none for plain coins
     const TextId0* title = nullptr;
 };
 struct BankIaps {

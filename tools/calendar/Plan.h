@@ -6,7 +6,7 @@
 struct Plan {
     struct Event {
         BundleEventMeta meta;
-        std::string place;                              // "calendar.json:12:3: "
+        std::string place;                              // such as "calendar.json:12:3: "
     };
     std::vector<Event> events;                          // sorted by start
     std::vector<std::string> faults;                    // each only once, with its place

@@ -26,7 +26,7 @@ public:
     std::string TextOnceTimeIsUp() const;               // "overtime" while a race that has begun may still be finished, else "finished"
 
     Task<GroupTable> UpdateScore(TableRefresh refresh = {});        // loads and stores the newest table; throws if there is none
-    Task<bool> StartCompetition(BoatRaceStartContext context);      // false: there is no group
+    Task<bool> StartCompetition(BoatRaceStartContext context);      // false: no group could be joined
     void ReceiveRewardsAndCloseSession();
 
     void OnEventBtnClick();

@@ -290,7 +290,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
     if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // arrived earlier, and the prize is still waiting
 }
 
-// A sentence on how the race ended for the player; empty until the boats have shown it.
+// Returns a sentence on how the race ended for the player, or an empty text until the boats have shown it.
 std::string BoatRaceLeaderboardPopup::Outcome() {
     if (!haveBoatsArrived) return "";
     if (const auto place = ctl->GetCachedPlayerPrizePlace()) {

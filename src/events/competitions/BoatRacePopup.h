@@ -36,7 +36,7 @@ public:
 
 class BoatRacePlayerTrack : public Component {
 public:
-    Listeners<> onFinish;                               // the boat crosses the line
+    Listeners<> onFinish;                               // called when the boat crosses the finish line
     Ref<Image> playerIcon, hull, jetty, pennant;        // pennant: on the jetty, in the colours of the boat
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
@@ -67,7 +67,7 @@ private:
     void ShowFinishPlate();
     App* app = nullptr;
     int place = 0;
-    bool playerWin = false;                             // the player has a prize
+    bool playerWin = false;                             // whether the player has won a prize; the same on every lane
 };
 
 // Shows five lanes. Each boat sails from where the player saw it last to where it is now.
@@ -96,6 +96,6 @@ private:
     void OfferPrize();
     void MakeRoomForClaim();
     std::shared_ptr<BoatRaceCtl> ctl;
-    int ownPlace = 5;                                   // place in the table; shown once the boats have arrived
+    int ownPlace = 5;                                   // the player's place in the table; shown once the boats have arrived
     bool haveBoatsArrived = false;
 };

@@ -10,7 +10,7 @@ public:
     struct Group {
         int id = 0;                                     // the event's id
         std::optional<std::string> groupId;             // tournaments have none
-        GroupTable rows;                                // the player's too
+        GroupTable rows;                                // including the player's row
         FIELDS(id, groupId, rows)
     };
     Group* Find(int eventId);
@@ -39,7 +39,7 @@ public:
     Task<std::string> InitGroup() override;
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
-    void SetTable(GroupTable rows);                     // in any order
+    void SetTable(GroupTable rows);                     // the rows may be in any order
     void ClearTable() { file.Clear(happeningMeta.id); }
     GroupTable Rows() const;
     void FillFakeGroup(int cheaters, bool selfCheater);

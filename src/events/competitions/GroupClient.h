@@ -30,7 +30,7 @@ private:
     std::string group;                                  // id of the player's group; everything below refers to it
     DateTime askedAt;
     int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
-    std::exception_ptr failure;                         // of the last request
+    std::exception_ptr failure;                         // the error of the last request; null if it succeeded
     std::optional<Pending<>> underWay;
 };
 

@@ -9,6 +9,6 @@ namespace GroupTables {
 // Sorts the others, keeping the order of equal scores, and inserts the player after at most `behindEquals` members with the same score.
 GroupTable WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t behindEquals);
 
-int PlaceOf(const GroupTable& table, const std::string& userId);           // 0: not in it
+int PlaceOf(const GroupTable& table, const std::string& userId);           // 0: the user isn't in the table
 
 }

@@ -40,17 +40,17 @@ public:
     const EventState* EventStateOrNull() const;
     HourCompetitionState GetState() const;
     void UpdateState();                                 // call often: notices the end of the hour, and reports how it ended
-    std::optional<DateTime> ActivePhaseEnd() const;     // none: not started
+    std::optional<DateTime> ActivePhaseEnd() const;     // none: the hour hasn't started
 
     Task<GroupTable> UpdateScore(bool ignoreRetryDelay);    // after the hour, only a table requested after its end counts
     Task<bool> CanCollectReward();
-    Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: there is no group
+    Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: no group could be joined
     void Finish(bool isFirst);                          // ends the event, once; the first place gets the prize
 
     void OnEventBtnClick();
     void ShowMainPopup();
     void OpenFinishedPopup();
-    UITaskRef MaybeShowStartPopup();                    // opens by itself after a won level
+    UITaskRef MaybeShowStartPopup();                    // the popup that opens by itself after a won level
     UITaskRef CreateStartRewardScreen();
     void ShowStartRewardScreenAndMainPopup();
     void ShowNoInternet();

@@ -35,7 +35,7 @@ class LeagueItem : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<SceneObject> stroke;                            // around the player's own league
+    Ref<SceneObject> stroke;                            // frame around the player's own league
     FIELDS(icon, text, stroke)
 };
 

@@ -22,7 +22,7 @@ class TntTable : public Component {
 public:
     Ref<ScrollView> scroll;
     Ref<TntLeaderboardItem> listItemTemplate;
-    Ref<RectTransform> stickyTop, stickyBot;            // places for that copy
+    Ref<RectTransform> stickyTop, stickyBot;            // where the copy of the player's row is shown
     float gap = 8, upPadding = 10;                      // pixels between rows; above the first
     FIELDS(scroll, listItemTemplate, stickyTop, stickyBot, gap, upPadding)
     static constexpr float animationDuration = 2, maxSwapDuration = 0.3f;       // seconds
@@ -42,7 +42,7 @@ private:
     float ScrolledBy() const { return scroll->content->AnchoredPosition().y; }
 
     std::shared_ptr<TournamentCtl> ctl;
-    GroupTable users;                                   // as they are shown now
+    GroupTable users;                                   // in the order in which they are shown now
     std::map<std::string, int> places;                  // real places, by user id
     std::map<std::string, Ref<TntLeaderboardItem>> items;
     std::set<std::string> shown;

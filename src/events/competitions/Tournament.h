@@ -16,12 +16,12 @@ bool HasJoined(const EventState& state);                // the first goal's rewa
 // Whether the player is in a group and has reached the first goal, so that prizes are due.
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);
 int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
-int LeagueStep(const League& league, int place);        // 1: up; −1: down; 0: none
+int LeagueStep(const League& league, int place);        // 1: the player moves up; −1: down; 0: stays
 
-// What is due after the tournament's end. The table must be from after the end.
+// The player's prize after the tournament's end, and whether the event can be finished. The table must be from after the end.
 struct End {
-    const LeagueReward* prize = nullptr;                // to be granted now
-    bool canFinish = false;                             // nothing is left to take
+    const LeagueReward* prize = nullptr;                // the prize to grant now; null: none
+    bool canFinish = false;                             // true if nothing is left to take
 };
 End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& player, const GroupTable& table, DateTime now);
 
@@ -37,7 +37,7 @@ GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);         
 struct GoalLadder {
     const std::vector<GoalReward>& goals;
     const EventState& state;
-    const GoalReward* Next() const;                     // the lowest that wasn't taken; null: none
+    const GoalReward* Next() const;                     // the lowest goal whose reward wasn't taken; null: none
     size_t Taken() const;
     int Max() const { return goals.back().goal; }
 };

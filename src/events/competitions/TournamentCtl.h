@@ -23,8 +23,8 @@ public:
     int Score() const { return Active() ? Active()->score : 0; }
     std::optional<League> OwnLeague() const;            // the player's league in this tournament; none: it has no leagues
     int LeagueNum() const;
-    bool IsFirstGoalDue() const;                        // reached, but its reward isn't taken yet
-    bool DoesSomethingWait() const;                     // a goal's box or, after the end, the place's prize and the next league
+    bool IsFirstGoalDue() const;                        // the first goal is reached, but its reward isn't taken yet
+    bool DoesSomethingWait() const;                     // whether a goal's box is waiting or, after the end, the final prize
 
     // Loads the group's table. After the tournament's end, only a table requested after the end counts.
     Task<GroupTable> LoadTable(bool ignoreRetryDelay);
@@ -49,7 +49,7 @@ public:
     UITaskManager& taskManager;
     AvatarCache avatarCache{100};
     bool enabled = true; // false once the screen is being left
-    Listeners<> onJoined; // the first goal's reward was taken
+    Listeners<> onJoined; // called when the first goal's reward was taken
 };
 
 // Pictures of what is collected, and of leagues.
@@ -57,7 +57,7 @@ namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
-inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // a higher one is shown as the highest
+inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // higher leagues are shown as the highest one that has a name
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number); // 0 gold to 3 blue
 void ShowTitle(Label& title, TournamentTarget target); // the ribbon is berry red for red pieces, else blue

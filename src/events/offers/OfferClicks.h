@@ -13,8 +13,8 @@ ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)
 struct OfferPlace {
     OfferKind kind{};
     int eventId = 0;                                    // 0: a personal offer
-    int index = 0;                                      // of the window or step
-    std::string offerId, bundleId;                      // of a personal offer
+    int index = 0;                                      // number of the window or step, from 0
+    std::string offerId, bundleId;                      // only for a personal offer
     FIELDS(kind, eventId, index, offerId, bundleId)
     friend bool operator==(const OfferPlace&, const OfferPlace&) = default;
 };
@@ -22,7 +22,7 @@ struct OfferPlace {
 struct OfferClick {
     std::string productId;
     OfferPlace place;
-    std::vector<Reward> goods;                          // as shown when the player tapped
+    std::vector<Reward> goods;                          // the goods as they were shown when the player tapped
     std::string segment;                                // the row that an offer house showed
     std::string transaction;                            // the payment for it; empty: none yet
 };
@@ -43,7 +43,7 @@ public:
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
     // The row of windows that an offer house shows. The first purchase fixes it, whatever the player spends later.
-    std::string SegmentOf(int eventId) const;           // empty: nothing has been taken there
+    std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing there yet
     void KeepSegment(int eventId, const std::string& segment);
 
 private:

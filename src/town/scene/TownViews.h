@@ -37,7 +37,7 @@ public:
     bool IsHighlighted() const { return highlight->IsActive(); }
     void ShowArrowContainer(bool show) { arrowContainer->SetActive(show); }
     void SetInteractable(bool interactable) { boxCollider->SetEnabled(interactable); }
-    Rect ScreenRect() const;                            // of its box, as the camera shows it now
+    Rect ScreenRect() const;                            // the place of its box on the screen, as the camera shows it now
 
     void OnCreated() override;
     void OnPointerClick(PointerEvent& event) override;

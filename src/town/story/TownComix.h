@@ -4,7 +4,8 @@
 
 struct App;
 
-// What Mila and Runa say about the houses, stage by stage. The texts are in content/texts; a table in the source file lists the steps.
+// The comics in which Mila and Runa talk about the houses, stage by stage. Their texts are in content/texts; a table in the source file
+// lists the steps.
 class TownComix {
 public:
     static constexpr int toTheEnd = std::numeric_limits<int>::max();
@@ -12,10 +13,10 @@ public:
 
     // Shows the house's comics for the stage that it has reached when the task starts. If there are none, the task ends immediately.
     UITaskRef ShowBuildingComixTask(int buildingId, int startStep, int endStep);
-    UITaskRef MaybeShowFirstTutorialTask();             // after the very first level
-    UITaskRef MaybeShowFirstTownBuildingTutorialTask(const TownInfo& townInfo);     // on the first visit to a town
+    UITaskRef MaybeShowFirstTutorialTask();             // shown after the very first level
+    UITaskRef MaybeShowFirstTownBuildingTutorialTask(const TownInfo& townInfo);     // shown on the first visit to a town
 
-    static int StepCount(int buildingId, int stage);    // 0: nothing to say
+    static int StepCount(int buildingId, int stage);    // 0: there is nothing to say
     static std::optional<ComixSpeaker> SpeakerOf(int buildingId, int stage, int step);   // none: the first town, where only Mila speaks
     // Highlights the target and keeps the comic from covering it. A tap on the target ends both.
     static void HighlightOnComix(TownTapTarget& target, TutorialComix& comix);

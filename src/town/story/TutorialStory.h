@@ -17,6 +17,6 @@ namespace TutorialStory {
 
 UITaskRef ShowTownStoryTask(StoryContext context, int townId);      // ends with the journey there
 UITaskRef ShowFirstTownStoryTask(StoryContext context);             // offers the way back, once
-const TextId0* IntroOf(int townId);                                 // said on arrival; null: nothing
+const TextId0* IntroOf(int townId);                                 // the comic that is shown on arrival; null: none
 
 }
