@@ -65,7 +65,7 @@ void WheelOfFortunePopup::OnFixedUpdate() {
         }
     }
     if (!animatePointerNow) return;
-    const float pushed = PointerAt(wheelDeg);           // a handle pushes the pointer immediately; it falls back slowly
+    const float pushed = PointerAt(wheelDeg);           // a handle pushes the pointer immediately, and the pointer falls back slowly
     pointerDeg = std::min(pointerDeg + 0.03f * pointerFallSpeed, pushed);
     if (pointerDeg == pushed && !spinNow) animatePointerNow = false;
     pointer->SetLocalAngle(-pointerDeg);
@@ -152,7 +152,7 @@ void WheelOfFortunePopup::UpdateLockTimer() {
 void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
     for (int i = 0; i < static_cast<int>(shells.size()); ++i)
         shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
-    if (!withLast || filled < 1) return;                // the last shell drops into its place
+    if (!withLast || filled < 1) return;                // otherwise the last shell drops into its place
     Transform* last = shells[static_cast<size_t>(filled - 1)]->transform;
     last->SetLocalScale(1.4f);
     Tweens::Scale(last, 1, 0.25f).SetEase(Ease::InQuad);

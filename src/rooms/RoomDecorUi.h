@@ -22,7 +22,7 @@ public:
     FIELDS(allUiOffScreen, mainBottomUiOffScreen, decorationUiOffScreen, decorCouponPane, decorProgressBar, timerPane, backBtn, playBtn,
            decorOkBtn, decorCancelBtn, shareBtn, decorVariants)
     Listeners<> onDecorOk, onDecorCancel, onCouponPaneClicked, onRoomTimeout;
-    Listeners<int> onVariantSelected;                   // from 1
+    Listeners<int> onVariantSelected;                   // number of the variant, from 1
 
     void Init(App& newApp, int newRoomDecorId, int newStepCount, RewardList newFinalRewards);
     void ToDecorationState(DecorStep& decorStep, bool tutorial);

@@ -39,7 +39,7 @@ void PayControllerImpl::OnInitFailed(const std::string& reason) {
 
 void PayControllerImpl::BuyProductIdAsync(const InAppProduct& iap, const std::string& cause) {
     const Request request{&iap, cause};
-    if (running == iap.productId) return;               // a second tap
+    if (running == iap.productId) return;               // a second tap on the same product
     if (!running.empty()) return Refuse(request, "ExistingPurchasePending");
     if (!HasStore()) return Refuse(request, EnumName(StoreFailure::Unavailable));
     const auto older = std::exchange(buyProductIdOnInit, request);

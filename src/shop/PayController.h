@@ -41,7 +41,7 @@ private:
     App& app;
     std::unique_ptr<PayService> payService;
     bool initStarted = false;
-    std::optional<Request> buyProductIdOnInit;          // waits for the store to open; only the latest one
+    std::optional<Request> buyProductIdOnInit;          // the purchase to begin once the store has opened; only the latest one is kept
     std::string running;                                // the product that is being bought; empty: none
     int runningNumber = 0;                              // the number of that purchase
     std::map<std::string, std::string> causes;          // for each product, the cause of its latest purchase since the game's start

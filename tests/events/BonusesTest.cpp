@@ -214,7 +214,7 @@ TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes"
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);
     network.isReady = true;
     world.Run(1.1f);
-    for (bool watched : {false, true}) {                // closed before its end, it gives nothing
+    for (bool watched : {false, true}) {                // a video that is closed before its end gives nothing
         CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::videoAvailable);
         network.isWatched = watched;
         popup.videoBtn->Press();

@@ -241,7 +241,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
         table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
         logger.info("The boat race's table can't be loaded:", std::current_exception());
-        table = ctl->GetCachedCompetitors();            // the last valid one
+        table = ctl->GetCachedCompetitors();            // the last valid table
     }
     if (table.empty()) co_return;
     leaderboardItemsPane->SetActive(true);
@@ -287,7 +287,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         haveBoatsArrived = true;
         UpdateTimer();
     });
-    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // arrived earlier, and the prize is still waiting
+    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the boat arrived earlier, and the prize is still waiting
 }
 
 // Returns a sentence on how the race ended for the player, or an empty text until the boats have shown it.

@@ -8,7 +8,7 @@
 
 struct BoatRaceConstants {
     static constexpr int levelsToWin = Rivals::levelsToWin, prizes = 3;
-    static const std::vector<Reward>& Rewards(int place);           // 1 to 3
+    static const std::vector<Reward>& Rewards(int place);           // `place`: 1 to 3
     static const char* RewardBoxSkin(int place);
 };
 

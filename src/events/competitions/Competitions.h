@@ -15,9 +15,9 @@ public:
 
     struct ShownRace {                                  // what the player has seen of a boat race
         DateTime start;
-        std::map<std::string, int> scores;              // by user id
+        std::map<std::string, int> scores;              // by the player's id
     };
-    std::map<int, ShownRace> shownRaces;                // by event
+    std::map<int, ShownRace> shownRaces;                // by the event's id
 
     void OnUiEvent(const UIEvent& event) override;
 

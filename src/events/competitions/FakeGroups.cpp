@@ -75,7 +75,7 @@ std::optional<DateTime> FakeGroupService::GroupStart() const {
     if (happeningMeta.tpe == EvtType::hourCompetition) start = state ? state->GetStarted(happeningMeta) : std::nullopt;
     if (happeningMeta.tpe == EvtType::boatRace)
         start = state && state->boatRace.HaveSession() ? std::optional(state->boatRace.currentSession->startTime) : std::nullopt;
-    return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt;     // whole seconds, as in the save
+    return start ? std::optional(DateTime::FromUnixSeconds(start->ToUnixSeconds())) : std::nullopt; // in whole seconds, as in the save
 }
 DateTime FakeGroupService::RivalsMoveUntil() const {
     const DateTime now = ServerTime::GetUtcNow();
@@ -118,7 +118,7 @@ void FakeGroupService::UpdateSelfScore(int playerScore) {
     GroupTable rows = Rows();
     const auto own = std::ranges::find(rows, OwnId(), &CompetitionTableRow::userId);
     if (own != rows.end()) own->score = playerScore;
-    else if (rows.empty() || happeningMeta.tpe == EvtType::tournament) return;                 // a developer's table without the player
+    else if (rows.empty() || happeningMeta.tpe == EvtType::tournament) return;                 // a developer's table may lack the player
     else rows.push_back({.userId = OwnId(), .score = playerScore});
     SetTable(std::move(rows));
 }

@@ -27,7 +27,8 @@ static float Share(int coins) { return static_cast<float>(std::min(coins, maxCoi
 // ---- the pig
 
 void PiggyBankLook::Show(int count) {
-    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;          // of the coins behind the glass, in pixels
+    // The coins behind the glass, in pixels: their height in a full pig, how far they rise, and the height of their picture.
+    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;
     const float down = way * (1 - Share(count));
     auto& heap = static_cast<RectTransform&>(*coins->transform);
     heap.SetAnchoredPosition({heap.AnchoredPosition().x, -36 - down});

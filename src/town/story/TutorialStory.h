@@ -9,7 +9,7 @@ struct App;
 struct StoryContext {
     App& app;
     TownManager& townManager;
-    std::function<void(int townId)> travel;             // leaves the current town immediately
+    std::function<void(int townId)> travel;             // leaves the current town immediately, for the given one
 };
 
 // The journey to the second town and the way back, as Mila and Runa tell it.
