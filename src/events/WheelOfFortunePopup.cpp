@@ -23,7 +23,7 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- turning
 
-// How far one of the wheel's handles pushes the pointer aside, for some angles of the wheel; in degrees.
+// The angle to which a handle of the wheel pushes the pointer when the wheel is at this angle; both in degrees.
 struct Push {
     float wheel, pointer;
 };

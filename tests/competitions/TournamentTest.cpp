@@ -123,7 +123,7 @@ TEST_CASE("A mark on the button shows that a prize is waiting, for the first goa
     };
     take(30);
     CHECK_FALSE(button.exclamationMark->IsActive());
-    world.Score(70);                                    // more than 100: a personal goal
+    world.Score(70);                                    // more than 100 points now: a personal goal is reached
     world.Run(1.1f);
     CHECK(button.exclamationMark->IsActive());
     take(100);

@@ -13,7 +13,7 @@ static Lines Prices(BankPopup& bank) {
     return prices;
 }
 
-// The coins in each product for sale, from top to bottom. Products side by side share a line.
+// Returns the number of coins in each product for sale, from top to bottom. Products side by side share a line.
 static Lines Shelves(BankPopup& bank) {
     std::map<int, std::map<float, std::string>> rows;
     for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>())

@@ -7,8 +7,8 @@
 #include "tools/calendar/LevelsForEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-static constexpr size_t mostThings = 5;                 // events on one side of the screen
-static constexpr int beginner = 7;                      // completed levels
+static constexpr size_t mostThings = 5;                 // largest number of events on one side of the screen
+static constexpr int beginner = 7;                      // levels completed by the beginner who must always find an event to play
 static constexpr double mostLevelsWithout = 0.25;       // share of levels that may lack a colour that an event collects
 static constexpr int largestGroup = 1000;
 
