@@ -44,8 +44,8 @@ bool AdsService::CanShowAd() const {
 }
 bool AdsService::CanUseRewardedAd() const { return CanShowAd() && app.player().CampaignProgress() > Constants::minProgressForRewardAds; }
 
-// Shows a video with the music off until the result has arrived. Some networks don't report that no video starts, others report it
-// twice: `onResult` is called once in either case.
+// Shows a video with the music off until the result has arrived. Some networks don't call `onResult` if no video starts, others call it
+// twice; the caller gets exactly one call in either case.
 template<class Show> static bool InSilence(Show&& show, Ads::OnResult onResult) {
     const bool hadMusic = Sounds::IsMusicEnabled();
     const auto isOver = std::make_shared<bool>();

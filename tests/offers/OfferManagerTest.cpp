@@ -246,7 +246,7 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
 }
 
 TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known") {
-    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // in seconds
+    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // storeOpens: in seconds
         CAPTURE(coins);
         CAPTURE(storeOpens);
         FeatureWorld world;
