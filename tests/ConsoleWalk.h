@@ -142,7 +142,7 @@ private:
         return nullptr;
     }
     void Tap(const Component& target) {
-        const Vec2 place = static_cast<RectTransform&>(*target.transform).WorldRect().Center();
+        const Vec2 place = target.GetRectTransform().WorldRect().Center();
         Pointer::Down(place);
         hand.frame();
         Pointer::Up(place);

@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/overlay/Gui.h"
 #include "engine/ui/TextEdit.h"
+#include "foundation/CollectionUtils.h"
 #include "ui/services/Developers.h"
 
 // Uses the developers' controls as a person does: looks for a caption, scrolls until it is visible, taps it, types. As long as this
@@ -107,7 +108,7 @@ private:
         if (!row.empty() && !label) return nullptr;
         const Gui::Control* begins = nullptr;
         for (auto& control : Gui::Controls()) {
-            if (std::ranges::find(kinds, control.kind) == kinds.end() || (label && !StandBeside(control, *label))) continue;
+            if (!Contains(kinds, control.kind) || (label && !StandBeside(control, *label))) continue;
             if (control.caption == caption) return &control;
             if (!begins && control.caption.starts_with(caption)) begins = &control;
         }

@@ -14,6 +14,7 @@
 #include <fmt/format.h>
 #include "engine/Errors.h"
 #include "engine/SplitMix.h"
+#include "foundation/CollectionUtils.h"
 
 // Kills copies of this process (SIGKILL) while they play, starts again from the files that they leave, and counts what was lost.
 //
@@ -60,7 +61,7 @@ public:
             }
             ++kills;
             undecided += allowed.size() > 1;
-            if (std::ranges::find(allowed, found) != allowed.end()) continue;
+            if (Contains(allowed, found)) continue;
             ++(life.isTooMuch(found) ? repeated : lost);
             fmt::print("kill {}: {}\n", kills, life.describe(found));
         }

@@ -19,7 +19,7 @@ static void CopyPopup() {
 
 static SceneObject& Make(const char* name, Transform* parent, Vec2 size) {
     SceneObject& object = SceneObject::NewRect(name, parent);
-    static_cast<RectTransform*>(object.transform)->SetSize(size);
+    object.GetRectTransform().SetSize(size);
     return object;
 }
 static Image& Picture(SceneObject& object, const char* look) {

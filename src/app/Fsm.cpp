@@ -1,5 +1,6 @@
 #include "app/Fsm.h"
 #include "app/States.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/Log.h"
 #include "ui/events/UIEventManager.h"
 
@@ -24,7 +25,7 @@ static bool IsAllowed(const std::string& from, const std::string& to) {
         {"SceneLoaderState", {"LevelEditorState", "ToTownLoaderState"}},
         {"LevelEditorState", {"SceneLoaderState", "ToTownLoaderState", "ToMatch3LoaderState"}}};
     auto row = transitions.find(from);
-    return row != transitions.end() && std::ranges::find(row->second, to) != row->second.end();
+    return row != transitions.end() && Contains(row->second, to);
 }
 
 void FSM::NextState(std::unique_ptr<BaseState> next) {

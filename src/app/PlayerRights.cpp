@@ -3,6 +3,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/Preferences.h"
 #include "foundation/BuildInfo.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
@@ -29,7 +30,7 @@ bool AdmModuleImpl::IsAdm() const {
     if (!players.HasPlayer()) return false;
     if (!answer) {
         auto& users = GameSettings::Get().admUsers;
-        answer = std::ranges::find(users, players.Get().userId) != users.end() || IsGranted();
+        answer = Contains(users, players.Get().userId) || IsGranted();
     }
     return *answer;
 }

@@ -1,5 +1,6 @@
 #include "drawing/History.h"
 #include <algorithm>
+#include "foundation/CollectionUtils.h"
 #include "foundation/JsonRecord.h"
 
 // A step doesn't contain ends of teleports without a partner. A level's text doesn't, either.
@@ -54,7 +55,7 @@ bool LEHistory::Step(LevelDrawing& drawing, int way) {
             drawing.Grid = steps[index].grid;
             std::swap(drawing, *other);
             unsavedAsJson.clear();
-            if (std::ranges::find(unsaved, other) == unsaved.end()) unsaved.push_back(other);
+            CollectionUtils::AddDistinct(unsaved, other);
             isOther = true;
         }
         index = way > 0 ? index + 1 : index - 1;
@@ -77,7 +78,7 @@ const std::string& LEHistory::UnsavedAsJson() {
 std::vector<LevelDrawing> LEHistory::UnsavedHere() const {
     std::vector<LevelDrawing> all;
     for (auto& one : unsaved)
-        if (std::ranges::find(replaced, one) == replaced.end()) all.push_back(*one);
+        if (!Contains(replaced, one)) all.push_back(*one);
     return all;
 }
 void LEHistory::Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText) {

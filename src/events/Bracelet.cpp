@@ -72,7 +72,7 @@ BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
         const BraceletGem* gem = CurrentGem();
         if (!gem || isGiving) return;
         const std::vector<Reward> rewards = PrizeOf(*gem);
-        const auto& source = static_cast<RectTransform&>(*boxTooltip->transform);
+        const auto& source = boxTooltip->GetRectTransform();
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::TopRight}))
             tooltip->Init(*app, rewards, "", 150)
                 .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))
@@ -114,8 +114,7 @@ void BraceletPopup::AnimateProgress() {
     for (size_t i = 0; i < gems.size(); ++i) {
         const bool isThere = i < event.bracelet->gems.size();
         gems[i]->object->SetActive(isThere);
-        if (isThere)
-            gems[i]->Init(event.bracelet->gems[i], std::ranges::find(state.rewardsTaken, static_cast<int>(i)) != state.rewardsTaken.end());
+        if (isThere) gems[i]->Init(event.bracelet->gems[i], state.HasTaken(static_cast<int>(i)));
     }
     ShowCurrentGem();
     if (!gem) return;

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/HttpRoutine.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
@@ -98,7 +99,7 @@ bool BundleCache::ClearUrl(const std::string& url) {
 }
 void BundleCache::ClearAllUrlsExcept(const std::vector<std::string>& urls) {
     for (auto& [url, file] : std::map(cache))
-        if (std::ranges::find(urls, url) == urls.end()) ClearUrl(url);
+        if (!Contains(urls, url)) ClearUrl(url);
     WriteCacheJson();
 }
 void BundleCache::WriteCacheJson() const {

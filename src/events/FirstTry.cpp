@@ -32,7 +32,7 @@ bool Info::IsEventPopupHasChanges(const EventState& state, const BundleEventMeta
 int Info::OwedStep(const EventState& state, const BundleEventMeta& meta) {
     const auto& steps = meta.firstTry->steps;
     for (size_t i = 0; i < steps.size() && steps[i].count <= state.firsttry.prevScore; ++i)
-        if (std::ranges::find(state.rewardsTaken, static_cast<int>(i)) == state.rewardsTaken.end()) return static_cast<int>(i);
+        if (!state.HasTaken(static_cast<int>(i))) return static_cast<int>(i);
     return -1;
 }
 

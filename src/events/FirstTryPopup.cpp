@@ -14,7 +14,7 @@ using Box = SimpleFlexibleRewardsTooltip;
 
 void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
     clickable->onClick.Add(this, [this, &app, rewards] {
-        const auto& source = static_cast<RectTransform&>(*clickable->transform);
+        const auto& source = clickable->GetRectTransform();
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(source, {TooltipArrowDirection::BottomLeft}))
             tooltip->Init(app, rewards, "", 150)
                 .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(rewards.size()))

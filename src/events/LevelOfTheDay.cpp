@@ -73,7 +73,7 @@ LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool can
 }
 const RectTransform& LevelOfTheDayStepBtn::GiftPlace() const {
     const DayLook& look = today->object->IsActive() ? *today : *dark;
-    return static_cast<const RectTransform&>(*look.gift->transform);
+    return look.gift->GetRectTransform();
 }
 
 // ---- the popup with the pier
@@ -144,8 +144,8 @@ void LevelOfTheDayPopup::AnimateProgress() {
 // Scrolls today's step into the middle, or as near to it as the ends of the pier allow.
 void LevelOfTheDayPopup::ScrollToToday() {
     // The pier begins with a landing that is as wide as each day's part.
-    const float day = static_cast<const RectTransform*>(steps.front()->transform)->Size().x, landing = day;
-    const float hidden = stepsContainer->Size().x - static_cast<const RectTransform*>(scrollView->transform)->Size().x;
+    const float day = steps.front()->GetRectTransform().Size().x, landing = day;
+    const float hidden = stepsContainer->Size().x - scrollView->GetRectTransform().Size().x;
     const float middle = landing + (static_cast<float>(GetActiveStep() % stepsPerScreen) + 0.5f) * day;
     const float window = stepsContainer->Size().x - hidden;
     scrollView->SetPosition({std::clamp((middle - window / 2) / hidden, 0.0f, 1.0f), 0});

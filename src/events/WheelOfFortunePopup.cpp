@@ -221,7 +221,7 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
     const auto& won =
         *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
-    screen.mouth = static_cast<RectTransform*>(won.icon->transform);                // the prize flies out of the sector's icon
+    screen.mouth = &won.icon->GetRectTransform();                // the prize flies out of the sector's icon
     co_await ShowAndWait(screen);
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {

@@ -1,12 +1,19 @@
 #pragma once
 #include <algorithm>
+#include <functional>
 #include <vector>
 #include "engine/Errors.h"
+
+// Contains(names, "Anna"), or, to compare one member of each element: Contains(people, "Anna", &Person::name).
+template<class List, class T, class Projection = std::identity>
+bool Contains(const List& list, const T& value, Projection projection = {}) {
+    return std::ranges::find(list, value, projection) != std::ranges::end(list);
+}
 
 namespace CollectionUtils {
 
 template<class T> void AddDistinct(std::vector<T>& list, const T& item) {
-    if (std::ranges::find(list, item) == list.end()) list.push_back(item);
+    if (!Contains(list, item)) list.push_back(item);
 }
 
 // Extends the list to at least `size` elements; the new ones are copies of `value`.

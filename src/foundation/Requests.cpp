@@ -1,5 +1,5 @@
 #include "foundation/Requests.h"
-#include <algorithm>
+#include "foundation/CollectionUtils.h"
 #include "foundation/Log.h"
 
 static const Log requestLog = Log::create("Requests");
@@ -30,7 +30,7 @@ Task<Requests::Answer<FinishedRequest>> Requests::Execute(RequestFactory uwrFn, 
         }
         const long status = uwr.reply.status;
         requestLog.info(fmt::format("Request failed on http error {}", status));
-        if (retryCount < 1 || std::ranges::find(busyGateway, status) == std::end(busyGateway)) {
+        if (retryCount < 1 || !Contains(busyGateway, status)) {
             requestLog.warn(ErrorFromServer(uwr.reply));
             co_return Answer<FinishedRequest>::Left(std::make_exception_ptr(HttpErrorException(std::move(uwr))));
         }

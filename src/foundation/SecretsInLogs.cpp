@@ -1,7 +1,7 @@
 #include "foundation/SecretsInLogs.h"
-#include <algorithm>
 #include <fmt/format.h>
 #include "engine/JsonValue.h"
+#include "foundation/CollectionUtils.h"
 
 static constexpr std::string_view secrets[] = {
     "auth",         "signature",     "s",     "receiptId",     "productReceipt", "orderId",           "signedPlayerInfo",
@@ -9,7 +9,7 @@ static constexpr std::string_view secrets[] = {
 };
 static constexpr std::string_view longTexts[] = {"progress", "snapshot", "v"};
 
-static bool IsSecret(std::string_view name) { return std::ranges::find(secrets, name) != std::end(secrets); }
+static bool IsSecret(std::string_view name) { return Contains(secrets, name); }
 
 static void Blank(JsonValue& json) {
     if (json.IsArray()) {
@@ -18,7 +18,7 @@ static void Blank(JsonValue& json) {
         for (auto& [name, value] : json.Members()) {
             if (value.IsNull()) continue;
             if (IsSecret(name)) value = "***";
-            else if (std::ranges::find(longTexts, name) != std::end(longTexts))
+            else if (Contains(longTexts, name))
                 value = value.IsText() ? fmt::format("{} characters", value.Text().size())
                                        : fmt::format("{} characters, but no text", value.ToText().size());
             else Blank(value);

@@ -25,12 +25,12 @@ void LEPanel::Empty(Transform& place, size_t from) {
 SceneObject& LEPanel::Put(const char* fragment, SceneObject& row, const std::string& name, float width) {
     SceneObject& copy = Templates::Load(fragment).Copy(row.transform);
     copy.name = name;
-    static_cast<RectTransform*>(copy.transform)->SetSizeAlong(0, width);
+    copy.GetRectTransform().SetSizeAlong(0, width);
     return copy;
 }
 SceneObject& LEPanel::Row(float height) {
     SceneObject& row = Templates::Load("LERow").Copy(rows.get());
-    static_cast<RectTransform*>(row.transform)->SetSizeAlong(1, height);
+    row.GetRectTransform().SetSizeAlong(1, height);
     return row;
 }
 Label& LEPanel::Text(SceneObject& row, const std::string& text, float width) {
@@ -40,7 +40,7 @@ Label& LEPanel::Text(SceneObject& row, const std::string& text, float width) {
 }
 void LEPanel::Icon(SceneObject& row, const std::string& path) {
     SceneObject& icon = SceneObject::NewRect("icon", row.transform);
-    static_cast<RectTransform*>(icon.transform)->SetSize({42, 42});
+    icon.GetRectTransform().SetSize({42, 42});
     auto& image = icon.Add<Image>();
     image.keepAspect = true;
     image.sprite = ResourcesHelper::LoadSprite(path);

@@ -17,7 +17,7 @@ void LECamera::OnUpdate() {
 
 static void AddText(SceneObject& object, const std::string& text, float width, float size) {
     SceneObject& label = SceneObject::NewRect("text", object.transform);
-    auto* rect = static_cast<RectTransform*>(label.transform);
+    auto* rect = &label.GetRectTransform();
     rect->SetSize({width, 40});
     rect->SetLocalScale(1 / SpriteRenderer::pixelsPerUnit);
     auto& shown = label.Add<Label>();

@@ -38,7 +38,7 @@ void LevelEditorUI::AddPalette() {
     for (ToolGroup group : EnumValues<ToolGroup>()) {
         auto& caption = Templates::Load("LEText").Copy(palette.get()).Need<Label>();
         caption.SetText(EnumName(group));
-        auto* place = static_cast<RectTransform*>(caption.transform);
+        auto* place = &caption.GetRectTransform();
         place->SetAnchors({0, 1}, {0, 1});
         place->SetPivot({0, 1});
         place->SetSize({300, 25});
@@ -50,7 +50,7 @@ void LevelEditorUI::AddPalette() {
             if (tool.group != group) continue;
             SceneObject& copy = Templates::Load("LETool").Copy(palette.get());
             copy.name = tool.control;
-            auto* rect = static_cast<RectTransform*>(copy.transform);
+            auto* rect = &copy.GetRectTransform();
             rect->SetAnchors({0, 1}, {0, 1});
             rect->SetPivot({0, 1});
             rect->SetAnchoredPosition({14 + step * static_cast<float>(count % columns), y - step * static_cast<float>(count / columns)});

@@ -251,7 +251,7 @@ void MessagePanel::Fill() {
     card.Add<Image>().color = {0.93f, 0.95f, 0.98f, 1};
     Text(card, "", 8);
     auto& label = Text(card, text, 565);
-    static_cast<RectTransform*>(label.transform)->SetSizeAlong(1, 196);
+    label.GetRectTransform().SetSizeAlong(1, 196);
     label.wrap = true;
     label.SetSize(26);
     label.color = color;

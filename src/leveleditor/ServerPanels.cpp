@@ -25,7 +25,7 @@ void ServerLoginPanel::Fill() {
     loginBtn = &Command(Row(), "Log in", 160, [this] { Start(OnLogin()); });
     loginBtn->object->name = "loginBtn";
     errorText = &Text(Row(200), "", 590);
-    static_cast<RectTransform*>(errorText->transform)->SetSizeAlong(1, 196);
+    errorText->GetRectTransform().SetSizeAlong(1, 196);
     errorText->valign = Label::Upright::top;
     errorText->wrap = true;                             // a server may reply with a whole page
     errorText->color = {1, 0.52f, 0.45f, 1};
@@ -184,11 +184,10 @@ void ServerOpenLevelPanel::Fill() {
 }
 
 void ServerOpenLevelPanel::OnUpdate() {
-    const Rect seen = static_cast<RectTransform*>(rows->Parent())->WorldRect();
+    const Rect seen = rows->Parent()->GetRectTransform().WorldRect();
     for (auto& card : cards) {
         if (picturesUnderWay >= 3) return;
-        if (card.isAsked || !card.picture || static_cast<RectTransform*>(card.picture->transform)->WorldRect().Intersection(seen).IsEmpty())
-            continue;
+        if (card.isAsked || !card.picture || card.picture->GetRectTransform().WorldRect().Intersection(seen).IsEmpty()) continue;
         card.isAsked = true;
         ++picturesUnderWay;
         Start(ShowPicture(card.level, card.picture));

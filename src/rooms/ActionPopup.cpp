@@ -9,13 +9,13 @@
 
 void ActionPopupIcon::Init(const SpriteRef& icon) {
     object->Need<Image>().sprite = icon;
-    anchorStartPos = Rect().AnchoredPosition();
+    anchorStartPos = GetRectTransform().AnchoredPosition();
 }
 void ActionPopupIcon::ResetPosition() {
     cancelDrag.Complete();
     scaling.Complete();
     dragDelta.reset();
-    Rect().SetAnchoredPosition(anchorStartPos);
+    GetRectTransform().SetAnchoredPosition(anchorStartPos);
     transform->SetLocalScale(1);
     if (animation) animation->SetEnabled(true);
 }
@@ -50,9 +50,10 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
     dragDelta.reset();
     const bool success = !event.isCancelled && (dropped - dragTargetCircle->centre).Length() <= dragTargetCircle->radius;
     if (!success)
-        cancelDrag = Tweens::AnchorMove(&Rect(), anchorStartPos, cancelDragReturnTime).SetEase(Ease::OutBack).OnComplete([this] {
-            if (animation) animation->SetEnabled(true);
-        });
+        cancelDrag =
+            Tweens::AnchorMove(&GetRectTransform(), anchorStartPos, cancelDragReturnTime).SetEase(Ease::OutBack).OnComplete([this] {
+                if (animation) animation->SetEnabled(true);
+            });
     onDragEnd(success);
 }
 
@@ -65,7 +66,7 @@ static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::Wo
 Vec2 ActionPopup::CardPlace() const {
     constexpr Vec2 edge{10, 150};
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
-    const Vec2 half = static_cast<RectTransform*>(popupBody->transform)->Size() / 2 * transform->LocalScale().x + edge;
+    const Vec2 half = popupBody->GetRectTransform().Size() / 2 * transform->LocalScale().x + edge;
     auto isInside = [&](float x) { return x >= half.x && x <= screen.x - half.x; };
     const float mirrored = 2 * ring.x - own.x, x = !isInside(own.x) && isInside(mirrored) ? mirrored : own.x;
     return {std::clamp(x, half.x, screen.x - half.x), std::clamp(own.y, half.y, screen.y - half.y)};

@@ -40,7 +40,6 @@ private:
         Vec2 centre;
         float radius;
     };
-    RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
     void ScaleTo(float scale, Ease ease);
     Vec2 anchorStartPos;                                // anchored position at rest
     std::optional<Circle> dragTargetCircle;             // set while the icon can be dragged

@@ -1,4 +1,5 @@
 #include "rooms/DecorSteps.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/Requirements.h"
 #include "ui/nls/TextIdFn.h"
 
@@ -114,7 +115,7 @@ std::vector<int> DecorStepList::GetAvailableStepIndices() {
 void DecorStepList::SetDecorStates() {
     const std::vector<int> available = GetAvailableStepIndices();
     for (DecorStep* step : AllSteps()) {
-        const bool isAvailable = std::ranges::find(available, step->StepIdx()) != available.end();
+        const bool isAvailable = Contains(available, step->StepIdx());
         if (isAvailable && step == selectedStep) continue;
         if (isAvailable && !selectedStep) step->SetAvailableState();
         else step->SetNoneState();

@@ -2,6 +2,7 @@
 #include "commands/families/TownCommands.h"
 #include "engine/Device.h"
 #include "engine/scene/World.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/GameStatistics.h"
 #include "player/rewards/WinRewards.h"
 #include "town/TownMain.h"
@@ -77,13 +78,13 @@ void TownMain::RunAutoTasksLoop() {
     Device::NotifyPage("rest", "null");
     if (std::exchange(app->Get<SessionHints>().lifeWasLost, false))
         Invoke(0.6f, [this] {                           // by then the lives counter has slid in
-            ShowBubble(static_cast<RectTransform&>(*livesPane->transform), TooltipArrowDirection::Left, TextId::lives_levelCut);
+            ShowBubble(livesPane->GetRectTransform(), TooltipArrowDirection::Left, TextId::lives_levelCut);
         });
 }
 
 // If a task throws, the error is logged, and the task isn't asked again while the town is open. The tasks after it are still asked.
 UITaskRef TownMain::MakeTask(const AutoTask& maker) {
-    if (std::ranges::find(skippedTasks, &maker) != skippedTasks.end()) return nullptr;
+    if (Contains(skippedTasks, &maker)) return nullptr;
     try {
         if (maker.IsStory() && !MayTellStories()) return nullptr;
         UITaskRef task = (this->*maker.make)();
@@ -156,7 +157,7 @@ UITaskRef TownMain::MaybeShowFirstTutorialTask() {
 UITaskRef TownMain::MaybeShowTownIntroTutorialTask() {
     const TownInfo& info = app->player().towns.ActiveTown().Info();
     const auto& shown = app->player().tutorial.townIntroShown;
-    if (info.id < TownInfos::secondTownId || std::ranges::find(shown, info.id) != shown.end()) return nullptr;
+    if (info.id < TownInfos::secondTownId || Contains(shown, info.id)) return nullptr;
     app->commands->ExecuteOrFail(SetTutorialTownIntroShownCommand{info.id});
     UITaskRef task = comix->MaybeShowFirstTownBuildingTutorialTask(info);
     if (task) UITaskTools::AndThenNullableFn(task, [this, id = info.firstBuildingId] { return OnAvailableBuildingTask(id); });
@@ -172,7 +173,7 @@ UITaskRef TownMain::MaybeShowNextTownComixTask() {
 UITaskRef TownMain::MaybeShowBackToFirstTownComixTask() {
     const auto& tutorial = app->player().tutorial;
     const bool isDue = app->player().ActiveTownId() == TownInfos::secondTownId && !tutorial.backToFirstTownShown &&
-                       std::ranges::find(tutorial.townIntroShown, TownInfos::secondTownId) != tutorial.townIntroShown.end();
+                       Contains(tutorial.townIntroShown, TownInfos::secondTownId);
     if (!isDue) return nullptr;
     return TutorialStory::ShowFirstTownStoryTask({*app, *townManager, [this](int townId) { Travel(townId); }});
 }
@@ -181,7 +182,7 @@ UITaskRef TownMain::MaybeOpenRegionTask() { return townManager->MaybeOpenRegionT
 UITaskRef TownMain::MaybeShowBrokenHouseComixTask() {
     const PlayerBuilding* broken = app->player().buildings.GetFirstBroken(app->player().ActiveTownId());
     const auto& shown = app->player().tutorial.houseComixShown;
-    if (!broken || std::ranges::find(shown, broken->id) != shown.end()) return nullptr;
+    if (!broken || Contains(shown, broken->id)) return nullptr;
     const int id = broken->id;
     app->commands->ExecuteOrFail(SetTutorialHouseComixShownCommand{id});
     UITaskRef task = townManager->CameraToBuildingTask(id, false, true);

@@ -91,14 +91,14 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     if (isLying) {                                      // the speaker is above or below the board
         const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
         size = std::min((safe.width - 60) / 1330, (high - low - 30) / 353);
-        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
+        speaker->GetRectTransform().SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
     } else {
         const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
         const float room = isLeft ? edge - safe.x : safe.Right() - edge;
         size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble),       // so that the highest bubble fits
                          std::max(room / 400, 1.0f)});
         width = std::min(room / size - 30, 620.0f);
-        static_cast<RectTransform*>(speaker->transform)->SetAnchoredPosition({edge + side * width * size / 2, 0});
+        speaker->GetRectTransform().SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
     Tweens::Kill(speaker->transform);                   // the speaker may still be appearing, at the size for the old window
     speaker->transform->SetLocalScale(size);
@@ -120,10 +120,10 @@ void LessonPicture::FitBubble() {
     const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highestBubble);
     bubble->SetSizeDelta({isLying ? 984 : width, height});
     bubble->SetAnchoredPosition(isLying ? Vec2{172, 0} : Vec2{0, bubbleBottom + height / 2});
-    auto& rect = static_cast<RectTransform&>(*mila->transform);
+    auto& rect = mila->GetRectTransform();
     rect.SetAnchoredPosition(look.mila);
     rect.SetSizeDelta(look.milaSize);
-    auto& end = static_cast<RectTransform&>(*tail->transform);
+    auto& end = tail->GetRectTransform();
     end.SetAnchors(look.tailAnchor, look.tailAnchor);
     end.SetAnchoredPosition(look.tail);
     tail->Need<Image>().sprite = ResourcesHelper::LoadSprite(look.tailLook);

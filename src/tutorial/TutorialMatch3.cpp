@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/ui/Pointer.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/mechanics/Walls.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Strips.h"
@@ -23,7 +24,7 @@ void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<Less
     // Level 1 has its lesson at each try. In other levels it is shown only once, so that the player is free at the second try.
     const std::string name = std::to_string(core->LevelStructure.LevelId);
     auto& shown = app->player().tutorial.levelTutorsShown;
-    if (name != "1" && std::ranges::find(shown, name) != shown.end()) return Exit();
+    if (name != "1" && Contains(shown, name)) return Exit();
     app->commands->CheckAndExecute(MarkLevelTutorAsPassedCommand{name});
     Match3EventManager::OnEventAction.Add(this, [this](const Match3Event& event) { OnMatch3Event(event); });
     core->HintManager.HideHint();

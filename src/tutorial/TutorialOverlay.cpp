@@ -18,7 +18,7 @@ void MessageLayer::StandAt(Options::AvatarPlace place) {
     constexpr float margin = 32;
     const Vec2 corner{static_cast<float>(Column(place)) / 2, 1 - static_cast<float>(static_cast<int>(place) / 3) / 2};
     const Rect safe = SafeAreaProxy::SafeArea();
-    static_cast<RectTransform*>(transform)->SetPivot(corner);
+    GetRectTransform().SetPivot(corner);
     transform->SetPosition(
         {safe.x + margin + corner.x * (safe.width - 2 * margin), safe.y + margin + corner.y * (safe.height - 2 * margin)});
 }

@@ -214,7 +214,7 @@ TEST_CASE("A lesson highlights the right cells in any window, and a player who i
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
     Screen::SetDeviceSize({1920, 1080});                // while Mila appears
     hand.Frames(0.5f);
-    CHECK(static_cast<RectTransform&>(*World::FindFirst<LessonPicture>()->mila->transform).WorldRect().y >= 0);
+    CHECK(World::FindFirst<LessonPicture>()->mila->GetRectTransform().WorldRect().y >= 0);
     Screen::SetDeviceSize({2560, 1080});
     Match3Camera::ZoomOut(1.5f);
     hand.Frames(0.1f);

@@ -29,7 +29,7 @@ TEST_CASE("No text in a popup runs under the button beside it") {
                 if (!text->wrap || text->transform->Parent() != button->transform->Parent()) continue;
                 CAPTURE(text->object->Path());
                 CAPTURE(button->object->name);
-                auto place = [](const Component& thing) { return static_cast<RectTransform&>(*thing.transform).WorldRect(); };
+                auto place = [](const Component& thing) { return thing.GetRectTransform().WorldRect(); };
                 const Rect common = place(*text).Intersection(place(*button));
                 CHECK(std::min(common.width, common.height) < 1);
             }

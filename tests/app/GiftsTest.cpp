@@ -19,8 +19,8 @@ TEST_CASE("All gifts for an update are shown and granted, once") {
     auto& popup = Templates::Create<AppUpdateRewardPopup>().Init(fresh.game->app);
     popup.StartTask();
     fresh.Run(2);
-    const Rect words = static_cast<RectTransform*>(popup.text->transform->Parent())->WorldRect();
-    for (Transform* gift : popup.rewardContainer->Children()) CHECK(static_cast<RectTransform*>(gift)->WorldRect().Top() < words.y);
+    const Rect words = popup.text->transform->Parent()->GetRectTransform().WorldRect();
+    for (Transform* gift : popup.rewardContainer->Children()) CHECK(gift->GetRectTransform().WorldRect().Top() < words.y);
     popup.okBtn->Press();
     popup.okBtn->Press();
     fresh.Run(0.5f);

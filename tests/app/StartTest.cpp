@@ -176,7 +176,7 @@ TEST_CASE("The loading screen covers the whole window, also on a phone held side
         Screen::SetDeviceSize(window);
         fresh.Frame();
         const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // the whole window, apart from rounding
-        const auto& picture = static_cast<RectTransform&>(*World::FindFirst<CoverParent>()->transform);
+        const auto& picture = World::FindFirst<CoverParent>()->GetRectTransform();
         CHECK(picture.WorldRect().Intersection(screen) == screen);
     }
 }

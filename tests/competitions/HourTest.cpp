@@ -72,7 +72,7 @@ TEST_CASE("Without a table from after its end an hour competition isn't decided,
         auto& end = world.Shown<HourCompetitionFinishedPopup>();
         CHECK(end.noInternetTxt->object->IsActive() == end.claimContinueBtn->object->IsActive());
         CHECK(end.closeBtn->object->IsActive() == (patience > 3));
-        CHECK(static_cast<RectTransform*>(end.closeBtn->transform)->WorldRect().Right() <= Screen::Size().x);
+        CHECK(end.closeBtn->GetRectTransform().WorldRect().Right() <= Screen::Size().x);
         end.blackVeil->onClick();
         world.Run(1);
         CHECK_FALSE(World::FindFirst<HourCompetitionFinishedPopup>());

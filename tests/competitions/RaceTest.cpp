@@ -70,7 +70,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) {      // the phone is turned
         Screen::SetDeviceSize(window);
         world.Run(0.1f);
-        auto placeOf = [](const SceneObject& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        auto placeOf = [](const SceneObject& part) { return part.GetRectTransform().WorldRect(); };
         CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
         const float line = placeOf(*race->self->boatSlider->object).Center().x;
         CHECK(race->self->ship->Position().x > line + 100);     // in front of its prize, not on the line
@@ -401,7 +401,7 @@ TEST_CASE("In every window, even a turned one, the boats start clear of their na
         REQUIRE(race);
         Screen::SetDeviceSize(now);
         world.Run(0.1f);
-        auto place = [](const Component& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        auto place = [](const Component& part) { return part.GetRectTransform().WorldRect(); };
         const Rect frame = race->root->WorldRect();
         CHECK(frame.width > 0.85f * Screen::Size().x);
         std::vector<Ref<BoatRacePlayerTrack>> lanes = race->opponents;

@@ -22,7 +22,7 @@ struct Stage {
         canvas.Add<Canvas>();
     }
     RectTransform& Box(std::string name, Rect place, Transform* parent = nullptr) {
-        auto& rect = static_cast<RectTransform&>(*SceneObject::NewRect(std::move(name), parent ? parent : canvas.transform).transform);
+        auto& rect = SceneObject::NewRect(std::move(name), parent ? parent : canvas.transform).GetRectTransform();
         rect.SetAnchors({0, 0}, {0, 0});
         rect.SetPivot({0, 0});
         rect.SetAnchoredPosition({place.x, place.y});

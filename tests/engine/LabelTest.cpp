@@ -10,7 +10,7 @@
 TEST_CASE("A text wraps evenly, never at a non-breaking space, and shrinks until it fits") {
     TestWorld world;
     SceneObject& box = SceneObject::NewRect("text");
-    static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
+    box.GetRectTransform().SetSizeDelta({400, 200});
     Label& label = box.Add<Label>();
     label.wrap = true;
     label.SetText("Match three of a kind, and they fly to you");
@@ -28,7 +28,7 @@ TEST_CASE("A text wraps evenly, never at a non-breaking space, and shrinks until
 TEST_CASE("A long text without line breaks is laid out quickly, even if one of its words is too wide") {
     TestWorld world;
     SceneObject& box = SceneObject::NewRect("text");
-    static_cast<RectTransform*>(box.transform)->SetSizeDelta({400, 200});
+    box.GetRectTransform().SetSizeDelta({400, 200});
     Label& label = box.Add<Label>();
     label.wrap = true;
     for (const std::string word : {"line", "/usr/local/lib/python/site-packages/levels/middleware.py"}) {
@@ -52,7 +52,7 @@ TEST_CASE("On a phone, small text grows until it is readable, as far as its plac
         Screen::SetDeviceSize({2532, 1170});
         Screen::SetDpi(dpi);
         SceneObject& box = SceneObject::NewRect("text");
-        static_cast<RectTransform*>(box.transform)->SetSizeDelta(place);
+        box.GetRectTransform().SetSizeDelta(place);
         Label& label = box.Add<Label>();
         label.SetSize(20);
         label.SetText("Day 7, 9h");

@@ -156,7 +156,7 @@ TEST_CASE("Tasks and calls end with their component, even if one of them destroy
 
 TEST_CASE("A rectangle follows its anchors") {
     TestWorld world;
-    auto rectOf = [](SceneObject& object) { return static_cast<RectTransform*>(object.transform); };
+    auto rectOf = [](SceneObject& object) { return &object.GetRectTransform(); };
     SceneObject& screen = SceneObject::NewRect("Screen");
     rectOf(screen)->SetPivot({0, 0});
     rectOf(screen)->SetSizeDelta({1920, 1080});

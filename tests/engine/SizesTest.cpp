@@ -25,7 +25,7 @@ TEST_CASE("A canvas that needs little room is enlarged where the window has more
         Screen::SetDpi(dpi);
         canvas.FitToScreen();
         CHECK(canvas.transform->LocalScale().x == doctest::Approx(zoom).epsilon(0.001));
-        const Rect all = static_cast<RectTransform&>(*canvas.transform).WorldRect();
+        const Rect all = canvas.GetRectTransform().WorldRect();
         CHECK((all.Size() - Screen::Size()).Length() < 0.1f);
     }
 }
@@ -39,7 +39,7 @@ TEST_CASE("A finger beside a small button still hits it, unless it is meant for 
     auto button = [&](const char* name, Rect place) {
         SceneObject& own = SceneObject::NewRect(name, canvas.transform);
         own.Add<Image>();
-        auto& rect = static_cast<RectTransform&>(*own.transform);
+        auto& rect = own.GetRectTransform();
         rect.SetInset(0, place.x, place.width);
         rect.SetInset(1, 1080 - place.Top(), place.height);
         own.Add<Button>().onClick.Add([&tapped, name] { tapped = name; });
@@ -65,8 +65,8 @@ TEST_CASE("A finger beside a small button still hits it, unless it is meant for 
     }
 
     SceneObject& name = SceneObject::NewRect("name", canvas.transform);
-    static_cast<RectTransform&>(*name.transform).SetInset(0, 1230, 400);
-    static_cast<RectTransform&>(*name.transform).SetInset(1, 480, 100);
+    name.GetRectTransform().SetInset(0, 1230, 400);
+    name.GetRectTransform().SetInset(1, 480, 100);
     const auto& field = name.Add<TextInput>();
     Pointer::Down({1235, 550}, 1);
     world.Frame();

@@ -113,7 +113,7 @@ TEST_CASE("Template fragments take parameters, children and keys, and can use ea
     CHECK(popup.Find("title")->Need<Label>().Text() == "Bank");
     CHECK(popup.Find("panel/coins"));
     CHECK(popup.Find("panel")->transform->Children().size() == 2);
-    CHECK(static_cast<RectTransform*>(popup.transform)->Size().x == 300);
+    CHECK(popup.GetRectTransform().Size().x == 300);
     CHECK(popup.Need<Image>().color == Color::Parse("sky"));
     CHECK(popup.tag == "money");
     CHECK(Resources::LoadTemplate("Frame")->Find("title")->Need<Label>().Text() == "none");       // alone it shows its defaults

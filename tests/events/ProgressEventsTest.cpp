@@ -74,7 +74,7 @@ static BundleEventMeta TwoCharms() {
 }
 static BundleEventMeta Lantern() { return {.tpe = EvtType::levelOfTheDay, .levelOfTheDay = LevelOfTheDay{{12, 13}}}; }
 
-static bool IsWhole(const Component& part) { return static_cast<RectTransform*>(part.transform)->WorldRect().Right() <= Screen::Size().x; }
+static bool IsWhole(const Component& part) { return part.GetRectTransform().WorldRect().Right() <= Screen::Size().x; }
 
 TEST_CASE("New keys fill the bar, open each chest that they are enough for, and then count towards the next one") {
     EventScreen world(ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 5; });

@@ -219,7 +219,7 @@ TEST_CASE("A finger can clear the whole map: the first tap shows how hard a thin
         for (auto* obstacle : grid->Obstacles()) {
             INFO(obstacle->tile->letter << " at " << obstacle->position.ToString());
             const Vec2 middle = obstacle->transform->WorldPoint(obstacle->object->Need<SpriteRenderer>().Bounds().Center());
-            CHECK_FALSE(static_cast<RectTransform*>(card->transform)->WorldRect().Contains(UIUtils::WorldToUIPosition(Vec3(middle))));
+            CHECK_FALSE(card->GetRectTransform().WorldRect().Contains(UIUtils::WorldToUIPosition(Vec3(middle))));
         }
     CHECK(first == expected());
     int cleared = 0;

@@ -3,6 +3,7 @@
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
 #include "events/competitions/Rivals.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
@@ -62,20 +63,19 @@ StoredGroup& Groups::Find(const std::string& id) {
 
 GroupTable Groups::Rows(const StoredGroup& group) const {
     GroupTable rows = Rivals::At(EventOf(group), DateTime::FromUnixSeconds(group.start), Now());
-    std::erase_if(rows, [&](auto& rival) { return std::ranges::find(group.members, rival.userId, &Member::seat) != group.members.end(); });
+    std::erase_if(rows, [&](auto& rival) { return Contains(group.members, rival.userId, &Member::seat); });
     for (const Member& member : group.members) rows.push_back({.userId = member.userId, .score = member.score});
     return rows;
 }
 
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
-    if (std::ranges::find(group.members, userId, &Member::userId) != group.members.end()) return true;
+    if (Contains(group.members, userId, &Member::userId)) return true;
     Member member{.userId = userId};
     if (!group.members.empty()) {                      // the first member needs no rival's seat
         const GroupTable rows = Rows(group);
         const int first = Rivals::FirstScore(EventOf(group));
-        const auto leaves = std::ranges::find_if(rows, [&](auto& row) {
-            return row.score == first && std::ranges::find(group.members, row.userId, &Member::userId) == group.members.end();
-        });
+        const auto leaves = std::ranges::find_if(
+            rows, [&](auto& row) { return row.score == first && !Contains(group.members, row.userId, &Member::userId); });
         if (leaves == rows.end()) return false;
         member.seat = leaves->userId;
     }
@@ -104,8 +104,7 @@ GroupInitResp Groups::OnInit(const std::string& kind, const GroupInitReq& reques
     const auto event = std::ranges::find_if(events, isMeant);
     if (event == events.end()) throw ArgumentError("There is no " + kind + " now");
     for (StoredGroup& group : groups) {                // a group that has just begun, with others in it
-        const bool isNew =
-            Now().ToUnixSeconds() - group.start < 120 && std::ranges::find(group.members, userId, &Member::userId) == group.members.end();
+        const bool isNew = Now().ToUnixSeconds() - group.start < 120 && !Contains(group.members, userId, &Member::userId);
         if (group.eventId == event->id && isNew && Join(group, userId)) return {group.id, Others(group, userId)};
     }
     const int64_t start = Now().ToUnixSeconds();
@@ -137,13 +136,13 @@ void Groups::AssignTournaments(const std::string& userId) {
             continue;
         }
         auto isIn = [&](const StoredGroup& group) {
-            return group.eventId == active.id && std::ranges::find(group.members, userId, &Member::userId) != group.members.end();
+            return group.eventId == active.id && Contains(group.members, userId, &Member::userId);
         };
         if (std::ranges::any_of(groups, isIn)) continue;
         auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
         if (group == groups.end()) {                   // no rival leaves any more: a new group
             int id = active.id;
-            while (std::ranges::find(groups, std::to_string(id), &StoredGroup::id) != groups.end()) ++id;
+            while (Contains(groups, std::to_string(id), &StoredGroup::id)) ++id;
             group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});
             Join(*group, userId);
         }
@@ -171,7 +170,7 @@ TntGroupPlayersResp Groups::OnTournamentPlayers(const TntGroupReq& request) {
     TntGroupPlayersResp answer{.players = OrderedMap<std::string, TntGroupPlayerDto>()};
     for (auto& row : Rows(group)) {
         TntGroupPlayerDto& player = (*answer.players)[row.userId];
-        if (std::ranges::find(group.members, row.userId, &Member::userId) != group.members.end()) {
+        if (Contains(group.members, row.userId, &Member::userId)) {
             const SocialDto social = players.SaveOf(row.userId).social;
             player = {.nick = social.nick.value_or(""), .avatarEmbedded = social.avatarEmbedded};
         }

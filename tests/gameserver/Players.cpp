@@ -4,6 +4,7 @@
 #include <ranges>
 #include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerPatchManager.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/FileUtils.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/Md5.h"
@@ -95,7 +96,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     for (const JsonRaw& raw : journal.patches) {
         auto patch = JsonHelper::Deserialize<PlayerPatchDto>(raw.text);
         last = EntryOf(patch);
-        if (std::ranges::find(stored.history, last) == stored.history.end()) replay.unseen.push_back(std::move(patch));
+        if (!Contains(stored.history, last)) replay.unseen.push_back(std::move(patch));
     }
     if (replay.unseen.empty() && !journal.patches.empty() && last != stored.history.back()) {
         replay.isOlder = true;
@@ -149,7 +150,7 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     ++stored.revision;
     const std::vector<std::string> ran = save.serverCommands ? save.serverCommands->executed : std::vector<std::string>();
     for (PushedCommand& pushed : stored.commands) {
-        const bool hasRun = std::ranges::find(ran, pushed.command.id) != ran.end();
+        const bool hasRun = Contains(ran, pushed.command.id);
         if (hasRun && pushed.ranBy == 0) pushed.ranBy = stored.revision;
         // If the save lacks the command, another progress has replaced the one that had executed it, so it is sent again. But a save with a
         // full list may only have forgotten it.

@@ -163,7 +163,7 @@ TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count")
 TEST_CASE("groups with long names can be told apart") {
     const ScreensWorld world;
     SceneObject& choice = Templates::Load("LEChoice").Copy();
-    static_cast<RectTransform*>(choice.transform)->SetSizeAlong(0, 250);            // as narrow as in the level browser
+    choice.GetRectTransform().SetSizeAlong(0, 250);            // as narrow as in the level browser
     auto& groups = choice.Need<Dropdown>();
     groups.SetOptions(
         {"Autumn festival in the harbour, week 1", "Autumn festival in the harbour, week 2", "firsttry_2026_christmas_market_week_1"});

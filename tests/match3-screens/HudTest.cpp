@@ -61,7 +61,7 @@ TEST_CASE("The number of moves pulsates from three on, but not while a trick is 
 TEST_CASE("However many tricks the player has, the number fits on its badge") {
     LevelOnScreen level;
     const TrickSlot& slot = *level.hud->tricks[0];
-    const float badge = static_cast<RectTransform&>(*slot.countRoot->transform).Size().x, full = slot.countTxt->ShownSize();
+    const float badge = slot.countRoot->GetRectTransform().Size().x, full = slot.countTxt->ShownSize();
     for (const int count : {99, 128, 1250}) {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
@@ -165,7 +165,7 @@ TEST_CASE("The open settings darken the whole window, even with a wide board on 
         Screen::SetDeviceSize(window);
         level.Run(0.5f);
         const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
-        CHECK(static_cast<RectTransform&>(*settings.shadowBtn->transform).WorldRect().Intersection(screen) == screen);
+        CHECK(settings.shadowBtn->GetRectTransform().WorldRect().Intersection(screen) == screen);
     }
 }
 
@@ -175,7 +175,7 @@ TEST_CASE("On a phone held sideways all cards are fully visible, even with a low
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     level.Run(0.1f);
-    auto& moves = static_cast<RectTransform&>(*level.hud->movesCount->transform->Parent());
+    auto& moves = level.hud->movesCount->transform->Parent()->GetRectTransform();
     for (const RectTransform* card : {level.hud->rightPanel.get(), level.hud->goalsCard.get(), &moves}) {
         CAPTURE(card->Name());
         const Rect place = card->WorldRect();
@@ -282,7 +282,7 @@ TEST_CASE("On a phone held sideways Mila's hat stays visible, even when she jump
     const Ref<SceneObject> mila = UiManager::GetUI<Match3_LevelsCompleteUI>()->object->Find("popup/mila");
     level.Run(1);                                       // the strip comes down, with Mila behind it
     float highest = 0;
-    for (; mila; level.Frame()) highest = std::max(highest, static_cast<RectTransform&>(*mila->transform).WorldRect().Top() - airAboveHat);
+    for (; mila; level.Frame()) highest = std::max(highest, mila->GetRectTransform().WorldRect().Top() - airAboveHat);
     CHECK(highest > 0.9f * Screen::Size().y);
     CHECK(highest <= Screen::Size().y);
 }

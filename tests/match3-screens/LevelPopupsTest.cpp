@@ -202,7 +202,7 @@ TEST_CASE("However many goals a level has, they fit on their plate") {
     world.Run(0.5f);
     for (auto& panel : {retry.taskPanel, offer.tasksPanel, question.tasksPanel, strip.tasksPanel}) {
         CAPTURE(panel->object->Path());
-        auto place = [](const Component& part) { return static_cast<RectTransform&>(*part.transform).WorldRect(); };
+        auto place = [](const Component& part) { return part.GetRectTransform().WorldRect(); };
         const Rect plate = place(*panel).Intersection({0, 0, Screen::Size().x, Screen::Size().y});
         constexpr float rim = 5;
         CHECK(place(panel->Slot(0)).x > plate.x + rim);
@@ -291,7 +291,7 @@ TEST_CASE("There is room for the points of events beside the panel of a won leve
         world.Run(2.5f);
         CHECK(win.panel->WorldRect().width == doctest::Approx(width));
         const auto items = win.object->GetAllInChildren<WinScreenItem>();
-        CHECK(static_cast<RectTransform*>(items.front()->transform)->WorldRect().x > win.panel->WorldRect().x + 30);
+        CHECK(items.front()->GetRectTransform().WorldRect().x > win.panel->WorldRect().x + 30);
     }
 }
 

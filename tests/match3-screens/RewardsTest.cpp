@@ -90,7 +90,7 @@ TEST_CASE("six rewards take smaller slots than five") {
         auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {},
                                                                         TextId::bank_title);
         CHECK(screen.rewardContainer->Children().size() == count);
-        return static_cast<RectTransform*>(screen.rewardContainer->Children().front())->Size().x;
+        return screen.rewardContainer->Children().front()->GetRectTransform().Size().x;
     };
     CHECK(slotWidth(6) < slotWidth(5));
     for (size_t count : {1, 5, 6, 8}) {
@@ -98,8 +98,7 @@ TEST_CASE("six rewards take smaller slots than five") {
         screen.StartTask();
         world.Run(1);
         const auto& slots = screen.rewardContainer->Children();
-        const float left = static_cast<RectTransform*>(slots.front())->WorldRect().x,
-                    right = static_cast<RectTransform*>(slots.back())->WorldRect().Right();
+        const float left = slots.front()->GetRectTransform().WorldRect().x, right = slots.back()->GetRectTransform().WorldRect().Right();
         CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle
         screen.FinishAndClose();
     }
@@ -130,12 +129,11 @@ TEST_CASE("six prizes are large and fully visible in an upright window, even if 
             const auto cards = screen.object->GetAllInChildren<IconText>();
             CHECK(cards.size() == 6);
             for (size_t i = 0; i < cards.size(); ++i) {
-                const Rect card = static_cast<RectTransform*>(cards[i]->transform)->WorldRect();
+                const Rect card = cards[i]->GetRectTransform().WorldRect();
                 CHECK(card.width >= width);
                 CHECK(Screen::SafeArea().Contains({card.x, card.y}));
                 CHECK(Screen::SafeArea().Contains({card.Right(), card.Top()}));
-                for (size_t j = 0; j < i; ++j)
-                    CHECK_FALSE(static_cast<RectTransform*>(cards[j]->transform)->WorldRect().Contains(card.Center()));
+                for (size_t j = 0; j < i; ++j) CHECK_FALSE(cards[j]->GetRectTransform().WorldRect().Contains(card.Center()));
             }
         }
         screen.FinishAndClose();

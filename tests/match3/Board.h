@@ -1,5 +1,6 @@
 #pragma once
 #include <doctest/doctest.h>
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardText.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
@@ -64,7 +65,7 @@ public:
     int Left(size_t goal = 0) const { return core.LevelTasksProgress.Tasks.at(goal).CurrentAmount; }
     int MovesMade() const { return core.TurnsManager.movesMade; }
     uint32_t Draws() const { return core.Random.GetCycle(); }
-    bool Heard(BoardSound sound) const { return std::ranges::find(sounds, sound) != sounds.end(); }
+    bool Heard(BoardSound sound) const { return Contains(sounds, sound); }
 
 private:
     // An even number of hidden bombs: each piece that comes to rest reverses the order of diagonal falls.

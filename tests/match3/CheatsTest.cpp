@@ -1,3 +1,4 @@
+#include "foundation/CollectionUtils.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "tests/match3/Board.h"
 
@@ -57,7 +58,7 @@ TEST_CASE("pieces that fall and match after a developer's key can win the level,
             if (game.IsOver()) continue;
             const auto moves = game.core.HintManager.GetAllPossibleMoves(false);
             REQUIRE(game.core.HintManager.Hint());
-            CHECK(std::ranges::find(moves, *game.core.HintManager.Hint()) != moves.end());
+            CHECK(Contains(moves, *game.core.HintManager.Hint()));
         }
 }
 

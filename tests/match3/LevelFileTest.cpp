@@ -1,3 +1,4 @@
+#include "foundation/CollectionUtils.h"
 #include "tests/match3/Board.h"
 
 TEST_CASE("the error about a faulty level says where and why") {
@@ -79,7 +80,7 @@ TEST_CASE("a square left by a shuffle is matched before the level can end") {
             squares += hadSquare;
             CHECK(game.Result() == (hadSquare && *reds == '4' ? Match3GameResult::PlayerWin : Match3GameResult::GameOn));
             const auto moves = game.core.HintManager.GetAllPossibleMoves(false);
-            CHECK(std::ranges::find(moves, game.core.HintManager.Hint().value()) != moves.end());
+            CHECK(Contains(moves, game.core.HintManager.Hint().value()));
         }
     CHECK(squares > 0);
     EngineLog::SetPrinting(true);

@@ -349,7 +349,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
             const Rect view = popup.scrollView->viewport->WorldRect();
             size_t seen = 0;
             for (auto* tile : popup.object->GetAllInChildren<DuvadeOfferPopupTile>()) {
-                const Rect place = static_cast<RectTransform*>(tile->transform)->WorldRect();
+                const Rect place = tile->GetRectTransform().WorldRect();
                 CHECK(place.width >= width - 0.5f);
                 seen += view.Contains({place.x, place.y}) && view.Contains({place.Right(), place.Top()});
             }

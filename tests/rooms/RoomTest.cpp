@@ -148,7 +148,7 @@ TEST_CASE("A speaker never covers the new thing in the room, wherever that is") 
         const Rect jukebox = step.decorVariants[1]->ScreenRect();
         REQUIRE_FALSE(jukebox.Intersection({0, 0, 1920, 1080}).IsEmpty());
         for (auto& part : {comix->comixPane->charIcon, comix->comixPane->textPane})
-            CHECK(static_cast<RectTransform&>(*part->transform).WorldRect().Intersection(jukebox).IsEmpty());
+            CHECK(part->GetRectTransform().WorldRect().Intersection(jukebox).IsEmpty());
     }
 }
 
@@ -235,8 +235,8 @@ TEST_CASE("The card of a ring near the window's edge is readable") {
         world.Run(0.3f);
         world.Tap(*first.Popup()->actionIcon);
         world.Run(0.7f);
-        const Rect bar = static_cast<RectTransform&>(*room.Ui().decorProgressBar->transform).WorldRect();
-        const Rect card = static_cast<RectTransform&>(*first.Popup()->popupBody->transform).WorldRect();
+        const Rect bar = room.Ui().decorProgressBar->GetRectTransform().WorldRect();
+        const Rect card = first.Popup()->popupBody->GetRectTransform().WorldRect();
         CHECK(card.Intersection({0, 0, Screen::Size().x, bar.y}) == card);
     }
 }

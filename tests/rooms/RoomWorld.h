@@ -63,7 +63,7 @@ struct RoomWorld : ScreensWorld {
         Pointer::Up(place);
         Frame();
     }
-    void Tap(const Component& target) { Tap(static_cast<RectTransform&>(*target.transform).WorldRect().Center()); }
+    void Tap(const Component& target) { Tap(target.GetRectTransform().WorldRect().Center()); }
     void Drag(Vec2 from, Vec2 to, bool isCancelled = false) {
         Pointer::Down(from);
         Frame();

@@ -8,6 +8,7 @@
 #include "events/competitions/HourScreens.h"
 #include "events/competitions/Rivals.h"
 #include "events/competitions/TntLeaderboard.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "social/EditProfilePopup.h"
 #include "tests/Way.h"
@@ -106,7 +107,7 @@ struct Competitor : ScriptedPlayer {
         if (!tooltip) throw Error("Nothing tells what " + button.object->Path() + " holds");
         Show(name);
         for (const Drawable* part : tooltip->object->GetAllInChildren<Drawable>()) {
-            const Rect place = static_cast<const RectTransform&>(*part->transform).WorldRect();
+            const Rect place = part->GetRectTransform().WorldRect();
             if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " lies outside of the screen");
         }
         TapAt(PlaceOf(button));                         // a tap anywhere closes it
@@ -120,8 +121,7 @@ struct Competitor : ScriptedPlayer {
         Frames(1);
         Show("table-pulled");
         if (std::abs(table.scroll->content->AnchoredPosition().y - before) < 300) throw Error("The table doesn't follow the finger");
-        const Rect seen = table.scroll->viewport->WorldRect(),
-                   own = static_cast<RectTransform&>(*table.VisibleOwnRow().transform).WorldRect();
+        const Rect seen = table.scroll->viewport->WorldRect(), own = table.VisibleOwnRow().GetRectTransform().WorldRect();
         if (!seen.Contains(own.Center())) throw Error("The player's own row is out of sight");
     }
     void SeePanel(const std::string& name) {
@@ -178,7 +178,7 @@ struct Competitor : ScriptedPlayer {
         Claim(act, [&] {
             std::vector<Reward> won;
             for (const int taken : State(meta).rewardsTaken) {
-                if (std::ranges::find(before, taken) != before.end()) continue;
+                if (Contains(before, taken)) continue;
                 auto add = [&](const UnresolvedRewardList& list) {
                     std::ranges::copy(State(meta).Draw(list, taken), std::back_inserter(won));
                 };

@@ -76,11 +76,10 @@ TEST_CASE("An upright bank shows two products in each row, and rearranges them w
     world.Run(1.5f);
     auto places = [&] {
         std::vector<Rect> all;
-        for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>())
-            all.push_back(static_cast<RectTransform&>(*slot->transform).WorldRect());
+        for (auto* slot : bank.object->GetAllInChildren<BankIapSlot>()) all.push_back(slot->GetRectTransform().WorldRect());
         return all;
     };
-    const Rect window = static_cast<RectTransform&>(*bank.storeContent->Parent()).WorldRect();
+    const Rect window = bank.storeContent->Parent()->GetRectTransform().WorldRect();
     CHECK(bank.root->WorldRect().width > 0.8f * Screen::Size().x);
     for (const Rect& place : places()) CHECK((place.y >= window.y && place.Right() <= window.Right()));
     CHECK(Shelves(bank) == Lines{"1500 | 5500", "1000 | 5500", "12 000"});

@@ -67,7 +67,7 @@ TEST_CASE("On a phone the faces are large enough for a finger, and the chosen on
         Screen::SetDpi(dpi);
         auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
         auto& chosen = *profile.avatarContainer->object->Find(std::to_string(PlayerSocial::lastAvatar))->transform;
-        const Rect face = static_cast<RectTransform&>(chosen).WorldRect(), window = profile.faces->viewport->WorldRect();
+        const Rect face = chosen.GetRectTransform().WorldRect(), window = profile.faces->viewport->WorldRect();
         CHECK(face.height >= (dpi == 160 ? 9 : 6) * Screen::Millimetre());
         CHECK(face.y >= window.y - 1);
         CHECK(face.Top() <= window.Top() + 1);

@@ -28,7 +28,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
         world.Run(1);
-        world.Tap(static_cast<RectTransform&>(*talk.comixPane->text->transform).WorldRect().Center());
+        world.Tap(talk.comixPane->text->GetRectTransform().WorldRect().Center());
         world.Run(1);
         CHECK_FALSE(World::FindFirst<TutorialComix>(true));
     }
@@ -38,7 +38,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     world.Run(1);
     CHECK(Pointer::HitsAt({960, 150}).empty());
     // The bubble is at the lower edge, unless it would cover more of the house there.
-    auto middle = [&] { return static_cast<RectTransform&>(*pointing.comixPane->transform).WorldRect().Center().y; };
+    auto middle = [&] { return pointing.comixPane->GetRectTransform().WorldRect().Center().y; };
     pointing.AvoidCovering([] { return Rect{800, 450, 300, 300}; });
     CHECK(middle() < 300);
     pointing.AvoidCovering([] { return Rect{800, 100, 300, 300}; });
@@ -114,7 +114,7 @@ TEST_CASE("town tutorials: they show one step after the other, and the button la
         CHECK(size(*popup.txtStep3) == 1);
         CHECK(size(*popup.okBtn->object) < 0.5f);
         world.Run(popup.duration + 0.1f);
-        world.Tap(static_cast<RectTransform&>(*popup.okBtn->transform).WorldRect().Center());
+        world.Tap(popup.okBtn->GetRectTransform().WorldRect().Center());
         world.Run(1);
         CHECK_FALSE(World::FindFirst<TutorialRepairHouses>(true));
     }

@@ -246,7 +246,7 @@ TEST_CASE("town screen: a house whose popup is broken leaves the town as it was"
     tap(1);
     auto* popup = World::FindFirst<BuildingBrokenPopup>();
     REQUIRE(popup);
-    const Vec2 info = static_cast<RectTransform&>(*popup->info->transform).WorldRect().Center();
+    const Vec2 info = popup->info->GetRectTransform().WorldRect().Center();
     {
         ContentFolder broken("templates/TutorialRepairHouses.json", "{");
         world.Tap(info);
@@ -350,7 +350,7 @@ TEST_CASE("town screen: a restoration is saved as a whole before it is shown, an
 TEST_CASE("town screen: the room button slides away with all others, but is in its place when an arrow points at it") {
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
-    auto middle = [&] { return static_cast<RectTransform&>(*town.roomDecorBtn->transform).WorldRect().Center(); };
+    auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
     CHECK(middle().y < -90);                            // something will open by itself, so no button slides in first
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
     world.Run(0.5f);
@@ -428,7 +428,7 @@ TEST_CASE("town screen: the person who speaks beside a level's popup stays insid
     world.Run(0.1f);
     Screen::SetDeviceSize({1024, 768});
     world.Run(1);
-    CHECK(static_cast<RectTransform&>(*popup.tutor->textPane->transform).WorldRect().x >= 0);
+    CHECK(popup.tutor->textPane->GetRectTransform().WorldRect().x >= 0);
 }
 
 TEST_CASE("town screen: the mark on a material shows how much of it is collected, while the house under repair needs some") {

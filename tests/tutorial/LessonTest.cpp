@@ -250,7 +250,7 @@ TEST_CASE("lesson: each speaker appears at their place on the screen, in any win
             LessonWorld world({{.overlayOptions = Options{.message = ConstTextData("Hello!"), .place = place}}});
             Screen::SetDeviceSize(size);
             world.Run(0.6f);
-            const Rect panel = static_cast<RectTransform&>(*world.overlay->messageLayer->transform).WorldRect();
+            const Rect panel = world.overlay->messageLayer->GetRectTransform().WorldRect();
             const Vec2 screen = Screen::Size();
             const int column = static_cast<int>(place) % 3, row = static_cast<int>(place) / 3;
             const float left = panel.x, right = screen.x - panel.Right(), below = panel.y, above = screen.y - panel.Top();
@@ -315,7 +315,7 @@ struct LitButton {
         button->Need<Button>().onClick.Add([this] { ++presses; });
     }
     bool IsLit() const { return button->Need<Canvas>().IsActiveAndEnabled(); }
-    Vec2 Place() const { return static_cast<RectTransform&>(*button->transform).WorldRect().Center(); }
+    Vec2 Place() const { return button->GetRectTransform().WorldRect().Center(); }
 };
 
 TEST_CASE("lesson: each step closes with the taps it allows, and none locks the player in") {

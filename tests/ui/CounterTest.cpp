@@ -102,7 +102,7 @@ TEST_CASE("Flying things follow an arc that begins where they are at that moment
     SceneObject& flown = SceneObject::NewRect("flown");
     SceneObject& finish = SceneObject::New("finish");
     finish.transform->SetPosition({100, 0, 0});
-    mover.target = static_cast<RectTransform*>(flown.transform);
+    mover.target = &flown.GetRectTransform();
     mover.finishTr = finish.transform;
     mover.curvatureY = 0.2f;
     for (auto [progress, place] : {std::pair{0.5f, Vec3{50, 20, 0}}, {1.5f, Vec3{100, -20, 0}}}) {

@@ -11,7 +11,7 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
         {"name": "elements", "size": [200, 100], "MoveOffScreenByPivot": {"offPivotByNegated": [0, 1]}},
         {"name": "elements", "size": [200, 100], "MoveOffScreenByPivot": {"offPivotByNegated": [1, 0], "shown": false}}]})");
     auto& group = Templates::Load("Panels").Copy().Need<MoveOffScreenGroup>();
-    auto pivot = [&](size_t i) { return static_cast<RectTransform&>(*group.elements[i]->transform).Pivot(); };
+    auto pivot = [&](size_t i) { return group.elements[i]->GetRectTransform().Pivot(); };
     CHECK(pivot(0) == Vec2{0.5f, 0.5f});
     CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // the second panel waits off the screen
 
@@ -39,7 +39,7 @@ TEST_CASE("A panel that has slid off the screen can't be seen above a phone's ow
     UiWorld world;
     ContentFolder content("templates/Bar.json", R"({"fill": 0, "canvas": 1, "children": [{"fill": 0, "SafeAreaContainer": {}, "children": [
         {"name": "bar", "anchor": "bottom", "pivot": [0.5, 0], "size": [900, 200], "MoveOffScreenByPivot": {"offPivotByNegated": [0, -1], "shown": false}}]}]})");
-    auto& bar = static_cast<RectTransform&>(*Templates::Load("Bar").Copy().GetInChildren<MoveOffScreenByPivot>(true)->transform);
+    auto& bar = Templates::Load("Bar").Copy().GetInChildren<MoveOffScreenByPivot>(true)->GetRectTransform();
     for (const float bottom : {0.0f, 60.0f, 100.0f}) {
         Screen::SetInsets({.bottom = bottom});
         world.Frame();

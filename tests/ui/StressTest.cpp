@@ -108,8 +108,7 @@ private:
     void ShowTooltip() {
         ++opened;
         SceneObject& source = SceneObject::NewRect("source");
-        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(
-            static_cast<RectTransform&>(*source.transform), {});
+        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleTextTooltip>(source.GetRectTransform(), {});
         if (tooltip) tooltip->Init("Hello", 0.2f).ShowTooltip();
         const bool goesByItself = random.NextInt(0, 2) == 0;
         auto& notice = Templates::Create<TextTooltip>().Init(source.transform->Position(), "Hello", goesByItself, false);

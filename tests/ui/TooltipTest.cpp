@@ -38,7 +38,6 @@ struct Tooltips : UiWorld {
         Frame();
     }
 };
-RectTransform& RectOf(Component& component) { return static_cast<RectTransform&>(*component.transform); }
 
 }
 
@@ -46,14 +45,15 @@ TEST_CASE("A tap closes a tooltip and presses what is below it, once") {
     Tooltips t;
     t.chest.onClick.Add([&] {
         ++t.taps;
-        if (auto* tooltip = TooltipWrapper::CreateIfNotShownAndHideOthers<PriceTooltip>(RectOf(t.chest))) tooltip->Init().ShowTooltip();
+        if (auto* tooltip = TooltipWrapper::CreateIfNotShownAndHideOthers<PriceTooltip>(t.chest.GetRectTransform()))
+            tooltip->Init().ShowTooltip();
     });
     t.Tap({500, 300});
     t.Run(0.3f);
     Ref<PriceTooltip> tooltip = World::FindFirst<PriceTooltip>();
     REQUIRE(tooltip);
     CHECK(tooltip->transform->LocalScale().x == 1);
-    CHECK_FALSE(TooltipWrapper::CreateIfNotShown<PriceTooltip>(RectOf(t.chest)));
+    CHECK_FALSE(TooltipWrapper::CreateIfNotShown<PriceTooltip>(t.chest.GetRectTransform()));
     t.Tap({500, 300});                                  // on the tooltip's source: this only closes the tooltip
     CHECK(t.taps == 2);
     t.Run(0.3f);
@@ -113,7 +113,7 @@ TEST_CASE("Speech bubbles appear beside their source") {
                           {Side::Right, {400, 300}, {503, 300}, -90, -1}};
     auto check = [&](Btn& source, const Case& c) {
         CAPTURE(EnumName(c.side));
-        auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(source), {c.side});
+        auto& tooltip = FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(source.GetRectTransform(), {c.side});
         tooltip.Init("Hi", 150).ShowTooltip();
         CHECK((Vec2(tooltip.body->Position()) - c.body).Length() < 0.01f);
         CHECK((Vec2(tooltip.arrow->Position()) - c.arrow).Length() < 0.01f);
@@ -133,7 +133,7 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     TestApp app;
     t.chest.onClick.Add([&] {
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<SimpleFlexibleRewardsTooltip>(
-                RectOf(t.chest), {TooltipArrowDirection::Left}))
+                t.chest.GetRectTransform(), {TooltipArrowDirection::Left}))
             tooltip->Init(app, {ItemReward::Coins(50), LifeReward(1)}, "", 1)
                 .SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 2)
                 .ShowTooltip();
@@ -157,7 +157,9 @@ TEST_CASE("A bubble closes together with the popup that it belongs to") {
     auto& host = popup.Add<AnyPopup>();
     host.Initialized();
     host.StartTask();
-    FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(RectOf(t.chest), {TooltipArrowDirection::Left}).Init("Hi", 150).ShowTooltip();
+    FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(t.chest.GetRectTransform(), {TooltipArrowDirection::Left})
+        .Init("Hi", 150)
+        .ShowTooltip();
     t.Run(1);
     CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
     host.HideAndClose();                                // as when the popup's event has ended
@@ -170,7 +172,8 @@ TEST_CASE("Only one bubble of a kind is open, and asking for it again closes it"
     Btn& other = t.Place("other", {900, 300});
     auto open = [&](Btn& source) {
         using Text = SimpleFlexibleTextTooltip;
-        auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Text>(RectOf(source), {TooltipArrowDirection::Left});
+        auto* tooltip =
+            FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Text>(source.GetRectTransform(), {TooltipArrowDirection::Left});
         if (tooltip) tooltip->Init("Hi", 150).ShowTooltip();
         t.Frame();
         auto shown = World::FindAll<SimpleFlexibleTextTooltip>();
@@ -185,14 +188,14 @@ TEST_CASE("Only one bubble of a kind is open, and asking for it again closes it"
 TEST_CASE("Layouts put children on an arch, or into a grid with a centred last row") {
     Tooltips t;
     SceneObject& group = SceneObject::NewRect("group", t.canvas.transform);
-    auto& rect = static_cast<RectTransform&>(*group.transform);
+    auto& rect = group.GetRectTransform();
     auto add = [&](int count) {
         for (int i = 0; i < count; ++i) SceneObject::NewRect(std::to_string(i), &rect);
     };
     auto places = [&](auto&& coordinate) {
         std::string text;
         for (Transform* child : rect.Children())
-            if (child->object->IsActive()) text += fmt::format("{:.0f} ", coordinate(static_cast<RectTransform&>(*child)));
+            if (child->object->IsActive()) text += fmt::format("{:.0f} ", coordinate(child->GetRectTransform()));
         return text;
     };
     SUBCASE("arch") {

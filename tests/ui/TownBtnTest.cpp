@@ -47,7 +47,7 @@ TEST_CASE("Buttons at the town's edge shrink together, and disappear when their 
     CHECK(piggy.transform->SiblingIndex() == 0);
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
-    const Rect column = pane.container->WorldRect(), lowest = static_cast<RectTransform&>(*last.transform).WorldRect();
+    const Rect column = pane.container->WorldRect(), lowest = last.GetRectTransform().WorldRect();
     CHECK(lowest.y == doctest::Approx(column.y));       // the buttons fill the pane exactly
     CHECK(lowest.height == doctest::Approx(120));
     CHECK(buttons[2]->text->Text() == "1d 1h");
@@ -84,7 +84,7 @@ TEST_CASE("On a phone, buttons at the town's edge form two columns before they b
         std::vector<Rect> places;
         for (int i = 0; i < 5; ++i) pane.CreateAndAddButton<OfferBtn>().Init(app, 3600);
         world.Run(0.3f);
-        for (TownBtn* button : pane.Buttons()) places.push_back(static_cast<RectTransform&>(*button->transform).WorldRect());
+        for (TownBtn* button : pane.Buttons()) places.push_back(button->GetRectTransform().WorldRect());
         const bool hasTwo = places[3].Right() <= places[0].x;
         CHECK(hasTwo == (dpi == 160));
         CHECK((places[3].y == doctest::Approx(places[0].y)) == hasTwo);

@@ -99,7 +99,7 @@ TEST_CASE("A shade is left out if its thing disappears before its turn") {
 
 TEST_CASE("A finger beside a lit thing still hits it, the mouse doesn't") {
     ShadedScreen world;
-    static_cast<RectTransform&>(*world.chest.transform).SetSizeDelta({20, 20});
+    world.chest.GetRectTransform().SetSizeDelta({20, 20});
     const Vec2 beside = Vec2(world.chest.transform->Position()) + Vec2{Screen::Fingertip() / 2 - 2, 0};
     for (int pointer : {0, 1}) {
         world.shading.ShowHighlight({.highlighted = *world.chest.transform, .useAnimation = false});

@@ -1,6 +1,7 @@
 #include "tools/calendar/Plan.h"
 #include "engine/JsonRead.h"
 #include "events/offers/SegmentRows.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
@@ -22,7 +23,7 @@ static bool IsOnTheRight(EvtType type) {
 DateTime PlayedUntil(const BundleEventMeta& meta) { return meta.pass + TimeSpan::FromMinutes(meta.durationMinutes); }
 
 void Plan::Fault(const std::string& text) {
-    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
+    CollectionUtils::AddDistinct(faults, text);
 }
 
 void Plan::Read(const JsonValue& file) {

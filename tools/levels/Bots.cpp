@@ -1,4 +1,5 @@
 #include "tools/levels/Bots.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardConstants.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/mechanics/FoxRoad.h"
@@ -29,7 +30,7 @@ bool Counts(LevelTaskType goal, LayerKind layer) {
         {REMOVE_CHAIN, LayerKind::BLOCK},
         {REMOVE_SIMPLE_BOX, LayerKind::STONE},
     };
-    return std::ranges::find(layers, std::pair(goal, layer)) != std::end(layers);
+    return Contains(layers, std::pair(goal, layer));
 }
 
 // Calculates how much a hit is worth for the goals that are still open.
@@ -143,8 +144,7 @@ private:
             worth += goals.HitWorth(p, spreads);
             if (isMatch)
                 for (Point step : {Point(1, 0), Point(-1, 0), Point(0, 1), Point(0, -1)})
-                    if (std::ranges::find(cells, p + step) == cells.end())
-                        worth += goals.HitWorth(p + step, spreads, static_cast<ChipColor>(map.At(p)));
+                    if (!Contains(cells, p + step)) worth += goals.HitWorth(p + step, spreads, static_cast<ChipColor>(map.At(p)));
         }
         return worth;
     }
@@ -201,7 +201,7 @@ private:
                 if (cell->Chip && cell->Chip->TopIs(LayerKind::COLOR) && (cell->Pos.X + cell->Pos.Y) % 5 == 0) Add(cell->Pos, cells);
     }
     static void Add(Point p, std::vector<Point>& cells) {
-        if (std::ranges::find(cells, p) == cells.end()) cells.push_back(p);
+        CollectionUtils::AddDistinct(cells, p);
     }
 
     const GameCore& core;

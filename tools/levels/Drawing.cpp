@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 #include <cmath>
 #include <ranges>
+#include "foundation/CollectionUtils.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Recipes.h"
 #include "tools/levels/Zones.h"
@@ -78,7 +79,7 @@ private:
             if (way == word) return ways.push_back(word);
         throw Error(fmt::format("{}: there is no recipe \"{}\"", Campaign::planFile, word));
     }
-    bool Is(std::string_view way) const { return std::ranges::find(ways, way) != ways.end(); }
+    bool Is(std::string_view way) const { return Contains(ways, way); }
     void AddLines(std::string_view more) {
         if (lines.find(more) == std::string::npos) lines += more;
     }
@@ -135,12 +136,11 @@ private:
             const bool isOnGround = !recipe.map.empty();            // the ground blocks nothing, so it matters only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
-            if (isGoal && !recipe.goal.empty() && std::ranges::find(goals, recipe.goal) == goals.end())
-                goals.push_back(std::string(recipe.goal));
+            if (isGoal && !recipe.goal.empty() && !Contains(goals, recipe.goal)) goals.push_back(std::string(recipe.goal));
             AddLines(recipe.lines);
             FillZone(i, zones[i]);
         }
-        if (std::ranges::find(goals, "GOLDBAR") != goals.end()) Gold();
+        if (Contains(goals, "GOLDBAR")) Gold();
     }
     void FillZone(size_t index, std::string_view zones) {
         static constexpr int few = 6;                       // cells; so few are never thinned out
@@ -339,7 +339,7 @@ private:
         ForEachCell([&](Point p) {
             if (!IsPicture(p)) return;
             nearest = std::min(nearest, Distance(from, p));
-            if (aims && Hits(bonus, from, p) && std::ranges::find(hit, p) == hit.end()) worth += Zone(p) == 't' ? 20 : 10;
+            if (aims && Hits(bonus, from, p) && !Contains(hit, p)) worth += Zone(p) == 't' ? 20 : 10;
         });
         return aims ? worth - 2 * nearest : 3 * std::min(nearest, 5) + from.Y;
     }
@@ -347,7 +347,7 @@ private:
     std::string_view Cover() const { return Is("kept") ? fillings[fillings.size() > 1].recipe.over : std::string_view(); }
     bool CanPut(Point p) {
         if (Cover().empty()) return IsOpen(p) && p.Y > 0;
-        return Zone(p) == (fillings.size() > 1 ? 'g' : 't') && std::ranges::find(taken, p) == taken.end() && At(board, p) != '?';
+        return Zone(p) == (fillings.size() > 1 ? 'g' : 't') && !Contains(taken, p) && At(board, p) != '?';
     }
     void PutBonus(std::string_view bonus, Point p) {
         std::string what(bonus);

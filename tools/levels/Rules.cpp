@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <numeric>
 #include <set>
+#include "foundation/CollectionUtils.h"
 #include "foundation/TextParser.h"
 #include "match3/board/BoardConstants.h"
 #include "match3/board/Compatibility.h"
@@ -97,9 +98,9 @@ private:
     }
     bool Together(Point p, const std::vector<CommonCellContentType>& there) {
         for (auto& [kind, others] : IncompatibleContents())
-            if (std::ranges::find(there, kind) != there.end())
+            if (Contains(there, kind))
                 for (CommonCellContentType other : others)
-                    if (std::ranges::find(there, other) != there.end()) {
+                    if (Contains(there, other)) {
                         Fail(p, fmt::format("{} on {}; take one of them away", NameOf(kind), NameOf(other)));
                         return false;
                     }
@@ -357,8 +358,7 @@ private:
         };
         auto check = [&](auto& balances, const char* line) {
             for (auto& balance : balances) {
-                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) &&
-                    std::ranges::find(counted, balance.Id) == std::end(counted))
+                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && !Contains(counted, balance.Id))
                     Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
                 levels(line, balance.Id, balance.LevelByWeight);
             }

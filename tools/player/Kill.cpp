@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <sstream>
+#include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "tests/Killer.h"
 #include "tests/TempFolder.h"
@@ -20,7 +21,7 @@ public:
         for (std::string word, state; words >> word;) {
             if (word == "loaded" && words >> state) {
                 const std::vector<std::string> allowed = Allowed(isOnline);
-                isExpected = std::ranges::find(allowed, state) != allowed.end();
+                isExpected = Contains(allowed, state);
                 here = {state};
                 if (isOnline) there.clear();                     // disk and server have the same state now
             } else if (word == "next" && words >> state) {

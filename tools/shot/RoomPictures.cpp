@@ -54,7 +54,7 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();
     std::vector<Rect> covered;
-    auto cover = [&](const auto&... parts) { (covered.push_back(static_cast<const RectTransform*>(parts->transform)->WorldRect()), ...); };
+    auto cover = [&](const auto&... parts) { (covered.push_back(parts->GetRectTransform().WorldRect()), ...); };
     cover(ui.decorCouponPane, ui.decorProgressBar, ui.timerPane, ui.backBtn, ui.playBtn);
     int count = 0;
     auto complain = [&](const DecorStep& step, const char* what) {

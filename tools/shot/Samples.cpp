@@ -116,7 +116,7 @@ static void FillHighlights(SceneObject& copy) {
     auto& shade = copy.Need<SimpleHighlightsOverlay>();
     for (int i = 1; i <= 2; ++i) {
         SceneObject& thing = Resources::LoadTemplate(i == 1 ? "BoosterSlot" : "Button")->Copy(World::Find("Stage")->transform);
-        static_cast<RectTransform*>(thing.transform)->SetAnchoredPosition({static_cast<float>(i * 500 - 750), 0});
+        thing.GetRectTransform().SetAnchoredPosition({static_cast<float>(i * 500 - 750), 0});
         thing.Add<HighlightElementId>().elementId = i;
         shade.AddElement(i, i == 1);
     }

@@ -44,7 +44,7 @@ Pixels Sheet::Draw() const {
     sheet.Add<Canvas>();
     auto place = [&](int x, int y, int w, int h) -> SceneObject& {
         SceneObject& object = SceneObject::NewRect("tile", sheet.transform);
-        auto& rect = static_cast<RectTransform&>(*object.transform);
+        auto& rect = object.GetRectTransform();
         rect.SetAnchors({0, 1}, {0, 1});
         rect.SetPivot({0, 1});
         rect.SetAnchoredPosition(Vec2{static_cast<float>(x), static_cast<float>(-y)} * k);

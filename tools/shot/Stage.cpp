@@ -61,8 +61,8 @@ void Stage::PutUp(const SceneObject& original) {
         Resources::LoadTemplate("TownBackground")->Copy(canvas.transform);
     } else {
         SceneObject& ground = SceneObject::NewRect("ground", canvas.transform);
-        static_cast<RectTransform*>(ground.transform)->SetAnchors({0, 0}, {1, 1});
-        static_cast<RectTransform*>(ground.transform)->SetSizeDelta({4, 4});
+        ground.GetRectTransform().SetAnchors({0, 0}, {1, 1});
+        ground.GetRectTransform().SetSizeDelta({4, 4});
         ground.Add<Image>().color = Color::Parse("cream");
     }
     subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform);       // popups have their own canvas, as in the game

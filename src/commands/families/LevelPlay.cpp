@@ -1,4 +1,5 @@
 #include "commands/families/LevelPlay.h"
+#include "foundation/CollectionUtils.h"
 #include "player/gamedata/Boosters.h"
 
 ZqLevelLink GetLevelLink(const StartLevel& start) {
@@ -97,6 +98,5 @@ RequirementList UnlockBoosterCommand::GetPreconditionFuncs(const CommandContext&
 }
 
 void MarkLevelTutorAsPassedCommand::Execute(CommandContext&, Player& player) const {
-    if (std::ranges::find(player.tutorial.levelTutorsShown, lvl) == player.tutorial.levelTutorsShown.end())
-        player.tutorial.levelTutorsShown.push_back(lvl);
+    CollectionUtils::AddDistinct(player.tutorial.levelTutorsShown, lvl);
 }

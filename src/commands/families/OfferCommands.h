@@ -1,5 +1,6 @@
 #pragma once
 #include "commands/families/Bonuses.h"
+#include "foundation/CollectionUtils.h"
 
 // Offers that run as live events: commands that their screens run once a product has been received. The rewards of the two chains of
 // offers are granted by ApplyGemFeverRewardCommand and ApplyGemRiverRewardCommand.
@@ -11,8 +12,7 @@ struct SegmentOfferBoughtProductCommand {
     ARGS(eventId, productIdx)
     void Execute(CommandContext&, Player& player) const {
         std::vector<int>& bought = player.bundleEvents.Get(eventId).segmentOffer.boughtProducts;
-        if (std::ranges::find(bought, productIdx) != bought.end())
-            throw InvalidOperationError(fmt::format("Already bought product idx: {}", productIdx));
+        if (Contains(bought, productIdx)) throw InvalidOperationError(fmt::format("Already bought product idx: {}", productIdx));
         bought.push_back(productIdx);
     }
 };

@@ -1,8 +1,7 @@
 #include "commands/families/ProgressEvents.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
-
-static bool IsTaken(const EventState& state, int key) { return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end(); }
 
 static const BundleEventMeta& GetMeta(const CommandContext& game, int eventId) {
     return *Requirements::RequireNotNull(game.events.GetBundleEventMeta(eventId), "Event meta not found!");
@@ -25,7 +24,7 @@ void StoreFirstTryAttemptCommand::Execute(CommandContext& game, Player& player) 
 
 void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player) const {
     EventState& state = player.bundleEvents.Get(id);
-    if (IsTaken(state, activeStepIndex)) {
+    if (state.HasTaken(activeStepIndex)) {
         EngineLog::Write(LogLevel::warning, "", fmt::format("rewardsTaken already contains step #{}!", activeStepIndex));
         return;
     }

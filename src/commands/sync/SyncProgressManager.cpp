@@ -2,6 +2,7 @@
 #include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerDiff.h"
 #include "commands/sync/AccountFiles.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Requirements.h"
 
@@ -241,7 +242,7 @@ bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& 
     };
     const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
     const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
-    const bool hasBoughtMore = !bought.empty() && std::ranges::find(known, bought.back()) == known.end();
+    const bool hasBoughtMore = !bought.empty() && !Contains(known, bought.back());
     const bool isBehind = there.timeInGame < lastAnswers.played || there.WonLevels() < here.WonLevels();
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }

@@ -85,7 +85,7 @@ static Rect OnPixels(const Matrix& space, Rect r) {
 void Image::SetNativeSize() {
     if (!sprite) return;
     auto [top, right, bottom, left] = sprite->margin;
-    static_cast<RectTransform*>(transform)->SetSize(sprite->size - Vec2{left + right, top + bottom});
+    GetRectTransform().SetSize(sprite->size - Vec2{left + right, top + bottom});
 }
 
 // Where a sprite is drawn: its visible part, and the whole of it with its margin.

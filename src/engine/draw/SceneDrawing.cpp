@@ -225,7 +225,7 @@ private:
             } else if (auto* group = CastTo<CanvasGroup>(*component)) {
                 alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
             } else if (auto* mask = CastTo<RectMask>(*component)) {
-                Rect r = static_cast<RectTransform*>(object.transform)->LocalRect();
+                Rect r = object.GetRectTransform().LocalRect();
                 auto [top, right, bottom, left] = mask->padding;
                 painter.PushClip(Painter::Clip::Box(screenToDevice * object.transform->ToWorld(),
                                                     {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}));
@@ -320,7 +320,7 @@ static void CollectHits(SceneObject& object, Vec2 point, const Canvas* root, boo
         if (auto* canvas = CastTo<Canvas>(*component); canvas && canvas != root && canvas->overrideSorting) return;
         if (auto* group = CastTo<CanvasGroup>(*component))
             blocks = group->ignoreParentGroups ? group->blocksRaycasts : blocks && group->blocksRaycasts;
-        if (CastTo<RectMask>(*component) && !static_cast<RectTransform*>(object.transform)->ContainsWorldPoint(point)) return;
+        if (CastTo<RectMask>(*component) && !object.GetRectTransform().ContainsWorldPoint(point)) return;
     }
     if (blocks)
         for (auto& component : object.Components())

@@ -407,7 +407,7 @@ void Animator::SetSkin(const std::string& name) {
     for (auto& [path, look] : found->second) {
         SceneObject* part = FindObject(*this, path);
         if (!part) throw InvalidOperationError(fmt::format("{}: the skin \"{}\" dresses {}, which is missing", Describe(), name, path));
-        if (Vec2 place; !look.IsText()) ReadJson(look, place), static_cast<RectTransform*>(part->transform)->SetAnchoredPosition(place);
+        if (Vec2 place; !look.IsText()) ReadJson(look, place), part->GetRectTransform().SetAnchoredPosition(place);
         else if (auto* image = part->Get<Image>()) image->sprite = SpriteRef(Sprite::Find(look.Text()));
         else part->Need<SpriteRenderer>().sprite = SpriteRef(Sprite::Find(look.Text()));
     }

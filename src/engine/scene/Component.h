@@ -3,6 +3,7 @@
 #include "engine/Ref.h"
 #include "engine/Task.h"
 
+class RectTransform;
 class SceneObject;
 class Transform;
 struct ComponentType;
@@ -38,6 +39,7 @@ public:
 
     SceneObject* object = nullptr;                  // never null once it was added to an object
     Transform* transform = nullptr;
+    RectTransform& GetRectTransform() const;        // the same, for an object on a canvas; throws for any other
 
     bool IsEnabled() const { return enabled; }      // only its own setting
     void SetEnabled(bool value);

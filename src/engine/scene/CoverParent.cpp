@@ -5,7 +5,7 @@ void CoverParent::Fit() {
     if (!above) return;
     Vec2 room = above->Size();
     const float k = std::max({1.0f, room.x / smallest.x, room.y / smallest.y});
-    auto& place = static_cast<RectTransform&>(*transform);
+    auto& place = GetRectTransform();
     place.SetSize(smallest * (grows ? 1 : k));
     if (!grows) return;
     place.SetLocalScale(k);

@@ -204,6 +204,7 @@ void Component::SetEnabled(bool value) {
 }
 bool Component::IsActiveAndEnabled() const { return enabled && object && !object->IsTemplate() && object->IsActiveInTree(); }
 const std::string& Component::Name() const { return object->name; }
+RectTransform& Component::GetRectTransform() const { return object->GetRectTransform(); }
 std::string Component::Describe() const {
     if (!object) return "a component without an object";
     return std::string(type->name) + " in " + object->Path();
@@ -228,6 +229,10 @@ SceneObject& SceneObject::New(std::string name, Transform* parent) {
     SceneObject& object = New(std::move(name), DescribeComponent<Transform>(), parent, parent && parent->object->isTemplate);
     World::Activate({&object});
     return object;
+}
+RectTransform& SceneObject::GetRectTransform() const {
+    if (auto* rect = CastTo<RectTransform>(*transform)) return *rect;
+    throw InvalidOperationError(Path() + " isn't on a canvas");
 }
 SceneObject& SceneObject::NewRect(std::string name, Transform* parent) {
     SceneObject& object = New(std::move(name), DescribeComponent<RectTransform>(), parent, parent && parent->object->isTemplate);

@@ -20,7 +20,7 @@ void Dropdown::Open() {
     for (Transform* child : std::vector(items->Children()))
         if (child->object != option.get()) child->object->Destroy();
     option->SetActive(false);
-    const float height = option->transform ? static_cast<RectTransform*>(option->transform)->Size().y : 40;
+    const float height = option->transform ? option->GetRectTransform().Size().y : 40;
     for (size_t i = 0; i < options.size(); ++i) {
         SceneObject& copy = option->Copy(items.get());
         copy.name = options[i];
@@ -34,7 +34,7 @@ void Dropdown::Open() {
         copy.SetActive(true);
     }
     // The list opens on top of everything, below the caption. Where there is too little room, it is moved up.
-    const auto* own = static_cast<RectTransform*>(transform);
+    const auto* own = &GetRectTransform();
     const Rect place = own->WorldRect();
     const float whole = height * static_cast<float>(options.size()), room = std::min(longest, Screen::Size().y - 40);
     list->SetSize({own->Size().x, std::min(whole, room)});

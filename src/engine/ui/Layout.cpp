@@ -8,7 +8,7 @@
 
 void LayoutGroup::OnEnabled() {
     Transform* above = transform->Parent();                 // a group directly above also lays out this one
-    if (!above || !above->object->Get<LayoutGroup>()) Layout::RebuildNow(*static_cast<RectTransform*>(transform));
+    if (!above || !above->object->Get<LayoutGroup>()) Layout::RebuildNow(GetRectTransform());
 }
 
 std::vector<RectTransform*> LayoutGroup::LaidOut() const {
@@ -26,7 +26,7 @@ float LayoutGroup::Fraction(int axis) const {
     return static_cast<float>(axis == 0 ? value % 3 : value / 3) * 0.5f;
 }
 float LayoutGroup::OwnSize(int axis) const {
-    Vec2 size = static_cast<const RectTransform*>(transform)->Size();
+    Vec2 size = GetRectTransform().Size();
     return axis == 0 ? size.x : size.y;
 }
 float LayoutGroup::StartOffset(int axis, float blockSize) const {

@@ -167,7 +167,7 @@ static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
 static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest, float& way) {
     if (!object.IsActive()) return;
     if (const auto own = HasAny<PointerClickHandler>(object) ? WayToButton(*object.transform, finger) : std::nullopt; own && *own < way) {
-        const auto hits = HitsAt(static_cast<RectTransform*>(object.transform)->WorldRect().Center());
+        const auto hits = HitsAt(object.GetRectTransform().WorldRect().Center());
         if (!hits.empty() && HandlerFor<PointerClickHandler>(hits[0]->object) == &object) {
             nearest = &object;
             way = *own;

@@ -20,7 +20,7 @@ void Slider::OnPointerDown(PointerEvent& event) {
 }
 void Slider::OnDrag(PointerEvent& event) {
     if (!IsInteractable()) return;
-    Rect area = static_cast<RectTransform*>(transform)->LocalRect();
+    Rect area = GetRectTransform().LocalRect();
     if (area.width > 0)
         SetValue(Lerp(minValue, maxValue, std::clamp((transform->LocalPoint(event.position).x - area.x) / area.width, 0.0f, 1.0f)));
 }

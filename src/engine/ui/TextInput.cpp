@@ -138,7 +138,7 @@ void TextInput::StartTyping() { Pointer::Select(object); }
 void TextInput::OnSelect(bool isSelected) {
     isTyping = isSelected;
     caretSince = Clock::Time();
-    if (isSelected) return Window::StartTyping(static_cast<RectTransform*>(transform)->WorldRect());
+    if (isSelected) return Window::StartTyping(GetRectTransform().WorldRect());
     Window::StopTyping();
     Tell(onLeave);
 }

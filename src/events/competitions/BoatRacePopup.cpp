@@ -109,7 +109,7 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     moveY(plate, plate.LocalPosition().y * factor);
     // Pixels by which a boat of twice the size is longer at its ends. It mustn't cover its name or the finish line.
     constexpr float stern = 160, bow = 87;
-    auto& way = static_cast<RectTransform&>(*boatSlider->transform);
+    auto& way = boatSlider->GetRectTransform();
     way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
     way.SetAnchoredPosition(way.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
     home += bow * (growth - 1);
@@ -117,8 +117,7 @@ void BoatRacePlayerTrack::Stretch(float factor) {
 // Beyond the finish line the slider's handle moves on, while the boat slows down and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
-    const float lane = static_cast<RectTransform&>(*boatSlider->transform).Size().x / boatSlider->maxValue,
-                beyond = std::max(progress - 1, 0.0f) * lane;
+    const float lane = boatSlider->GetRectTransform().Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
     constexpr float spurt = 1.4f;
     ship->SetAnchoredPosition({home * (1 - std::exp(-spurt * beyond / home)) - beyond, 0});
 }
@@ -215,12 +214,12 @@ void BoatRaceLeaderboardPopup::FillHeight() {
 // In a tall window everything is drawn smaller, so the text gets larger letters and takes two lines.
 void BoatRaceLeaderboardPopup::EnlargeLowerEdge() {
     constexpr float larger = 1.4f, letters = 40, twoLines = 136;
-    auto& text = static_cast<RectTransform&>(*descriptionPane->transform);
+    auto& text = descriptionPane->GetRectTransform();
     text.SetSizeAlong(1, twoLines);
     descriptionTxt->wrap = true;
     descriptionTxt->SetSize(letters);
     for (Transform* part : {timerTxt->transform->Parent(), claimBtn->transform}) {
-        auto& rect = static_cast<RectTransform&>(*part);
+        auto& rect = part->GetRectTransform();
         const Vec2 grown = rect.Size() * (larger - 1);
         rect.SetSize(rect.Size() + grown);
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{part == claimBtn->transform ? -grown.x / 2 : grown.x / 2, 0});
@@ -312,7 +311,7 @@ void BoatRaceLeaderboardPopup::OfferPrize() {
 // Makes the text beside the claim button narrower.
 void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     constexpr float gap = 24;
-    auto &text = static_cast<RectTransform&>(*descriptionPane->transform), &button = static_cast<RectTransform&>(*claimBtn->transform);
+    auto &text = descriptionPane->GetRectTransform(), &button = claimBtn->GetRectTransform();
     const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // measured from the middle
     const float room = text.AnchoredPosition().x + text.Size().x / 2 - end;
     text.SetSize(text.Size() - Vec2{room, 0});

@@ -89,7 +89,7 @@ BoatRaceStartPopup& BoatRaceStartPopup::Init(std::shared_ptr<BoatRaceCtl> newCtl
         prize->Init(ctl->app, ++place);
         prize->object->SetActive(!isOver);
     }
-    if (isOver) static_cast<RectTransform&>(*descriptionTxt->transform).SetAnchoredPosition({0, -115});
+    if (isOver) descriptionTxt->GetRectTransform().SetAnchoredPosition({0, -115});
     InvokeRepeating(0, 0.5f, [this] { UpdateTimer(); });
     Initialized();
     return *this;

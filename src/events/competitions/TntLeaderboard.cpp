@@ -141,7 +141,7 @@ void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
     for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {        // the panes leave to both sides
-        auto& rect = static_cast<RectTransform&>(*pane->transform);
+        auto& rect = pane->GetRectTransform();
         const Vec2 home = rect.AnchoredPosition();
         Tweens::AnchorMoveX(&rect, home.x + way, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {
             rect.SetLocalScale(0);

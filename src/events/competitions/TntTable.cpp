@@ -43,19 +43,19 @@ void TntTable::Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, 
         own = from;
     }
     listItemTemplate->object->SetActive(false);
-    itemHeight = static_cast<RectTransform&>(*listItemTemplate->transform).Size().y + gap;
+    itemHeight = listItemTemplate->GetRectTransform().Size().y + gap;
     scroll->content->SetSizeAlong(1, 2 * upPadding + itemHeight * static_cast<float>(users.size()));
     for (size_t i = 0; i < users.size(); ++i)                                  // fills and places existing rows again
         if (const auto item = items.find(users[i].userId); item != items.end()) {
             item->second->FillWithInfo(*ctl, users[i], places[users[i].userId]);
-            static_cast<RectTransform&>(*item->second->transform).SetAnchoredPosition({0, RowY(static_cast<int>(i))});
+            item->second->GetRectTransform().SetAnchoredPosition({0, RowY(static_cast<int>(i))});
         }
     scroll->onValueChanged.RemoveAll(this);
     scroll->onValueChanged.Add(this, [this](Vec2) { Render(); });
     if (own >= 0) {
         for (auto [sticky, holder] : {std::pair(&topItem, stickyTop.get()), std::pair(&botItem, stickyBot.get())}) {
             if (!*sticky) *sticky = listItemTemplate->object->Copy(holder).Need<TntLeaderboardItem>();
-            auto& rect = static_cast<RectTransform&>(*(*sticky)->transform);
+            auto& rect = (*sticky)->GetRectTransform();
             rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
             rect.SetAnchoredPosition({});
             (*sticky)->FillWithInfo(*ctl, users[static_cast<size_t>(own)], places[users[static_cast<size_t>(own)].userId]);
@@ -72,7 +72,7 @@ TntLeaderboardItem& TntTable::Row(int index) {
         item = listItemTemplate->object->Copy(scroll->content.get()).Need<TntLeaderboardItem>();
         item->object->name = user.userId;
         item->FillWithInfo(*ctl, user, places[user.userId]);
-        static_cast<RectTransform&>(*item->transform).SetAnchoredPosition({0, RowY(index)});
+        item->GetRectTransform().SetAnchoredPosition({0, RowY(index)});
     }
     item->object->SetActive(true);
     shown.insert(user.userId);
@@ -96,7 +96,7 @@ void TntTable::Render() {
 }
 
 void TntTable::FocusOnOwn() {
-    const float height = scroll->viewport->Size().y, row = static_cast<RectTransform&>(*Row(own).transform).AnchoredPosition().y;
+    const float height = scroll->viewport->Size().y, row = Row(own).GetRectTransform().AnchoredPosition().y;
     const float most = std::max(scroll->content->Size().y - height, 0.0f);
     scroll->StopMovement();
     scroll->content->SetAnchoredPosition({0, std::clamp(-row - height / 2, 0.0f, most)});
@@ -107,7 +107,7 @@ void TntTable::OnLateUpdate() {
         FocusOnOwn();
         Render();
     }
-    const float middle = -static_cast<RectTransform&>(*Row(own).transform).AnchoredPosition().y - ScrolledBy();
+    const float middle = -Row(own).GetRectTransform().AnchoredPosition().y - ScrolledBy();
     topItem->object->SetActive(middle < itemHeight / 2);
     botItem->object->SetActive(middle > scroll->viewport->Size().y - itemHeight / 2);
 }
@@ -127,8 +127,8 @@ Task<> TntTable::Climb() {
         const float above = RowY(own - 1), below = RowY(own);
         std::swap(users[static_cast<size_t>(own)], users[static_cast<size_t>(own - 1)]);
         --own;
-        Tweens::AnchorMoveY(static_cast<RectTransform*>(&other), below, duration).SetEase(Ease::Linear);
-        co_await Tweens::AnchorMoveY(static_cast<RectTransform*>(&mine), above, duration).SetEase(Ease::Linear).Done();
+        Tweens::AnchorMoveY(&other.GetRectTransform(), below, duration).SetEase(Ease::Linear);
+        co_await Tweens::AnchorMoveY(&mine.GetRectTransform(), above, duration).SetEase(Ease::Linear).Done();
     }
     isClimbing = false;
 }

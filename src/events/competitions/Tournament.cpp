@@ -6,8 +6,6 @@ namespace TournamentRules {
 
 static constexpr size_t prizeRanges = 4;                // gold, silver, bronze, blue
 
-static bool Taken(const EventState& state, int key) { return std::ranges::find(state.rewardsTaken, key) != state.rewardsTaken.end(); }
-
 bool HasFirstGoal(const BundleEventMeta& meta) { return meta.tournament && meta.tournament->minGoal && meta.tournament->minGoal->goal > 0; }
 bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player) {
@@ -34,7 +32,7 @@ End EndOf(const BundleEventMeta& meta, const EventState& state, const Player& pl
         tournament.GetReachedGroupGoalRewardToTake([&] { return SumOf(table); }, state))
         return {};
     const auto league = Leagues::Find(tournament, player.tournaments.GetPersistentLeagueNum(tournament.kind));
-    const LeagueReward* prize = league && !Taken(state, finalPrizeKey) ? tournament.GetFinalReward(league->num, place) : nullptr;
+    const LeagueReward* prize = league && !state.HasTaken(finalPrizeKey) ? tournament.GetFinalReward(league->num, place) : nullptr;
     return {prize, !prize};
 }
 
@@ -61,10 +59,9 @@ GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
 }
 
 const GoalReward* GoalLadder::Next() const {
-    const auto next = std::ranges::find_if(goals, [&](const GoalReward& goal) { return !TournamentRules::Taken(state, goal.goal); });
+    const auto next = std::ranges::find_if(goals, [&](const GoalReward& goal) { return !state.HasTaken(goal.goal); });
     return next == goals.end() ? nullptr : &*next;
 }
 size_t GoalLadder::Taken() const {
-    return static_cast<size_t>(
-        std::ranges::count_if(goals, [&](const GoalReward& goal) { return TournamentRules::Taken(state, goal.goal); }));
+    return static_cast<size_t>(std::ranges::count_if(goals, [&](const GoalReward& goal) { return state.HasTaken(goal.goal); }));
 }

@@ -58,10 +58,10 @@ void DuvadeOfferPopupTile::ChooseLooks(int coins, const std::vector<Reward>& thi
 }
 // The pile of coins has the same room in all tiles of an offer: what the fullest tile leaves. Its lower end is behind the number of coins.
 void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
-    auto& money = static_cast<RectTransform&>(*moneyPane->transform);
+    auto& money = moneyPane->GetRectTransform();
     if (isCrowded) money.SetAnchoredPosition({0, 78});
     const float size = pileSize * (isCrowded ? 0.84f : 1);
-    auto& basket = static_cast<RectTransform&>(*pile->transform);
+    auto& basket = pile->GetRectTransform();
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
 }
@@ -80,7 +80,7 @@ void DuvadeOfferPopupTile::AddItems(const std::vector<Reward>& things, bool isCr
         const size_t row = i / columns, inRow = std::min(columns, count - row * columns);
         const float x = (side + gap) * (static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2);
         const float y = hasTwoRows ? (row == 0 ? 62 : -46) : isCrowded ? 8 : 0;
-        static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({x, y});
+        icon.GetRectTransform().SetAnchoredPosition({x, y});
     }
 }
 void DuvadeOfferPopupTile::SelectActiveOrBoughtPane(bool bought) {
@@ -149,18 +149,17 @@ void DuvadeOfferPopup::ArrangeParts() {
     for (size_t i = 0; i < tiles.size(); ++i) {
         const size_t row = i / columns, inRow = fits ? std::min(columns, tiles.size() - row * columns) : columns;
         const float x = static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2;
-        static_cast<RectTransform&>(*tiles[i]->transform)
-            .SetAnchoredPosition({tileSize.x * x, more / 2 - tileSize.y * static_cast<float>(row)});
+        tiles[i]->GetRectTransform().SetAnchoredPosition({tileSize.x * x, more / 2 - tileSize.y * static_cast<float>(row)});
     }
     FitTitle();
 }
 // An offer's title can have any length. The ribbon grows with it, as far as the close button; a longer title takes two lines.
 void DuvadeOfferPopup::FitTitle() {
     constexpr float tails = 216, besides = 260, shortest = 840, twoLines = 92, smallestLetters = 24;      // pixels
-    auto& ribbon = static_cast<RectTransform&>(*title->transform->Parent());
+    auto& ribbon = title->transform->Parent()->GetRectTransform();
     const float wanted = std::min(title->PreferredSize().x + tails, root->Size().x - besides);
     ribbon.SetSizeAlong(0, std::max(wanted, shortest));
-    static_cast<RectTransform&>(*title->transform).SetSizeAlong(1, twoLines);
+    title->GetRectTransform().SetSizeAlong(1, twoLines);
     title->wrap = true;
     title->minSize = smallestLetters;
 }

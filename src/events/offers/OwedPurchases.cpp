@@ -5,6 +5,7 @@
 #include "commands/families/Purchases.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepLadders.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "shop/Products.h"
@@ -38,7 +39,7 @@ bool OwedPurchases::IsFree(const OfferPlace& place, const std::string& segment) 
     const SegmentOfferRow* row = RowOf(place.eventId, segment);
     if (place.index < 0 || (row && place.index >= static_cast<int>(row->products.size()))) return false;      // a window of another row
     const auto& bought = state->segmentOffer.boughtProducts;
-    return std::ranges::find(bought, place.index) == bought.end();
+    return !Contains(bought, place.index);
 }
 
 bool OwedPurchases::IsFull(int eventId, const std::string& segment) const {
@@ -47,7 +48,7 @@ bool OwedPurchases::IsFull(int eventId, const std::string& segment) const {
     if (!row || !state || state->finished) return false;
     const auto& bought = state->segmentOffer.boughtProducts;
     for (int window = 0; window < static_cast<int>(row->products.size()); ++window)
-        if (std::ranges::find(bought, window) == bought.end()) return false;
+        if (!Contains(bought, window)) return false;
     return true;
 }
 void OwedPurchases::FinishHouse(int eventId, const std::string& segment) {
@@ -172,7 +173,7 @@ void OwedPurchases::MarkBoughtBundles() {
 
 bool OwedPurchases::CompletePurchase(const OwedPurchase& owed) {
     const auto& list = app.player().inAppProducts.delayed;
-    if (std::ranges::find(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId) == list.end()) return false;
+    if (!Contains(list, owed.paid.purchaseId, &InAppDelayedDto::purchaseId)) return false;
     const bool wasPressed = clicks.Of(owed.paid);
     clicks.Remember(owed.paid, {.place = owed.place, .goods = owed.goods, .segment = owed.segment});
     app.changes->InOneSave([&] {

@@ -30,7 +30,7 @@ void PiggyBankLook::Show(int count) {
     // The coins behind the glass, in pixels: their height in a full pig, how far they rise, and the height of their picture.
     constexpr float fullHeight = 290, way = 268, pictureHeight = 300;
     const float down = way * (1 - Share(count));
-    auto& heap = static_cast<RectTransform&>(*coins->transform);
+    auto& heap = coins->GetRectTransform();
     heap.SetAnchoredPosition({heap.AnchoredPosition().x, -36 - down});
     coins->fillAmount = (fullHeight - down) / pictureHeight;
     stuckCoin->SetActive(count >= maxCoinsToBuy);

@@ -8,6 +8,7 @@
 #include "events/offers/OfferManager.h"
 #include "events/offers/SegmentRows.h"
 #include "events/offers/StepTab.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
 #include "ui/events/UIEvents.h"
@@ -49,7 +50,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
     const auto groups = GroupRewardsToBoards(product->rewards);
     const Look look = looks[groups.size() - 1];
     for (size_t i = 0; i < groups.size(); ++i) {
-        auto& board = static_cast<RectTransform&>(*Templates::Load("OfferBoard").Copy(boards.get()).transform);
+        auto& board = Templates::Load("OfferBoard").Copy(boards.get()).GetRectTransform();
         board.SetAsFirstSibling();                      // its rope is drawn behind the board above
         board.SetLocalScale(look.size);
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
@@ -57,7 +58,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
             auto& icon = Templates::Create<OfferIcon>(Templates::Under(board));
             icon.Init(groups[i][j], OfferIcon::forSale);
             icon.transform->SetLocalScale(0.86f);
-            static_cast<RectTransform&>(*icon.transform).SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
+            icon.GetRectTransform().SetAnchoredPosition({groups[i].size() == 1 ? 0 : j == 0 ? -42.0f : 42.0f, 6});
         }
     }
     saleVkBadge->SetActive(isVkSale);
@@ -102,7 +103,7 @@ void SegmentOfferPopup::UpdateTimer() {
 
 bool SegmentOfferPopup::IsTaken(int window) const {
     const auto& taken = app->player().bundleEvents.Get(event.id).segmentOffer.boughtProducts;
-    return std::ranges::find(taken, window) != taken.end();
+    return Contains(taken, window);
 }
 bool SegmentOfferPopup::IsSoldOut() const { return app->player().bundleEvents.Get(event.id).finished; }
 void SegmentOfferPopup::RestoreWindowsState() {

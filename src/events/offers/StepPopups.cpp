@@ -41,7 +41,7 @@ void StepOfferPopup::UpdateTimer() {
 
 StepTab& StepOfferPopup::AddTab(std::string_view path, Vec2 place) {
     auto& tab = Templates::Create<StepTab>(path, Templates::Under(*offersParent));
-    static_cast<RectTransform&>(*tab.transform).SetAnchoredPosition(place);
+    tab.GetRectTransform().SetAnchoredPosition(place);
     tab.Init(*app, chain->Steps()[static_cast<size_t>(chain->CurrentLevel()) + tabs.size()], [this] { OnBuyClicked(); });
     tabs.emplace_back(&tab);
     return tab;
@@ -126,7 +126,7 @@ void GemFeverPopup::MoveOn() {
     scrollView->StopMovement();
     scrollView->SetPosition({0, 1});
     for (size_t i = 0; i < tabs.size(); ++i)
-        Tweens::AnchorMoveX(static_cast<RectTransform*>(tabs[i]->transform), PlaceOnRope(i), duration).SetEase(Ease::InOutQuad);
+        Tweens::AnchorMoveX(&tabs[i]->GetRectTransform(), PlaceOnRope(i), duration).SetEase(Ease::InOutQuad);
     Invoke(duration, [this] {
         FitContent();
         OpenNextOffer();
@@ -190,7 +190,7 @@ void GemRiverPopup::MoveOn() {
     constexpr float hop = 0.3f, between = 0.08f, high = 40;
     float at = 0;
     for (size_t i = 0; i < tabs.size(); ++i, at += between) {
-        auto* rect = static_cast<RectTransform*>(tabs[i]->transform);
+        auto* rect = &tabs[i]->GetRectTransform();
         const Vec2 from = rect->AnchoredPosition(), to = PlaceOf(i);
         Invoke(at, [] { Sounds::PlayRandomWhoosh(); });
         Tweens::Between(rect, 0, 1, hop, [rect, from, to](float part) {

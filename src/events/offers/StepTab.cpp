@@ -40,7 +40,7 @@ void OfferIcon::Init(const Reward& newReward, Wording wording) {
                           : fmt::format("{}{}", wording == forSale ? "x" : "+", reward.amount));
 }
 void OfferIcon::FlyAway(Vec2 way) {
-    auto& rect = static_cast<RectTransform&>(*transform);
+    auto& rect = GetRectTransform();
     auto& group = object->GetOrAdd<CanvasGroup>();
     const float size = transform->LocalScale().x;
     Tweens::NewSequence(this)
@@ -95,7 +95,7 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
 }
 OfferIcon& StepTab::AddThing(const Reward& reward, Vec2 place, float side) {
     auto& icon = Templates::Create<OfferIcon>(Templates::Under(*things));
-    auto& rect = static_cast<RectTransform&>(*icon.transform);
+    auto& rect = icon.GetRectTransform();
     rect.SetAnchoredPosition(place);
     icon.transform->SetLocalScale(side / rect.Size().x);
     icon.Init(reward);
@@ -109,8 +109,7 @@ void StepTab::ShowBoxRewards() {
     const auto direction = isRight  ? (isHigh ? TooltipArrowDirection::TopLeft : TooltipArrowDirection::BottomRight)
                            : isHigh ? TooltipArrowDirection::TopRight
                                     : TooltipArrowDirection::BottomLeft;
-    if (auto* tooltip =
-            FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(static_cast<RectTransform&>(*infoBtn->transform), {direction}))
+    if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(infoBtn->GetRectTransform(), {direction}))
         tooltip->Init(*app, step->boxRewards, "", 150)
             .SetLayout(Box::Constraint::FixedColumnCount, static_cast<int>(step->boxRewards.size()))
             .ShowTooltip();
@@ -156,7 +155,7 @@ void StepTab::SetReceived(std::function<void()> onComplete) {
     if (step->HasBox()) {                               // the lid flies off, and everything comes out in a fan
         Invoke(at, [this] {
             Sounds::PlayChestOpen();
-            auto& top = static_cast<RectTransform&>(*lid->transform);
+            auto& top = lid->GetRectTransform();
             Tweens::AnchorMoveY(&top, top.AnchoredPosition().y + 60, 0.3f);
             Tweens::Rotate(&top, -20, 0.3f);
             Tweens::Fade(lid.get(), 0, 0.4f);

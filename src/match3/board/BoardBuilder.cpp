@@ -1,4 +1,5 @@
 #include "match3/board/BoardBuilder.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
@@ -8,7 +9,7 @@
 using Names = std::vector<std::string>;
 
 static void AddNew(Names& names, const std::string& name) {
-    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+    CollectionUtils::AddDistinct(names, name);
 }
 static void AddNew(Names& names, const Names& more) {
     for (auto& name : more) AddNew(names, name);
@@ -77,7 +78,7 @@ private:
         size_t attempts = 0;
         for (size_t i = 0; i < cells.size();) {
             ChipGenerateData data = draw(*cells[i], excluded[i]);
-            const bool isExcluded = std::ranges::find(excluded[i], data.Type.Type) != excluded[i].end();
+            const bool isExcluded = Contains(excluded[i], data.Type.Type);
             if (++attempts <= 100 * cells.size() && isExcluded && i > 0) {
                 Cell& before = *cells[i - 1];
                 if (before.Chip) excluded[i - 1].push_back(EnumName(before.Chip->Color));

@@ -1,11 +1,11 @@
 #include "match3/board/ChipGenerator.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/Random.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
 
 static ChipColor ColorNamed(std::string_view name) { return EnumValue<ChipColor>(name).value_or(ChipColor::NONE); }
-static bool Holds(const GeneratorByMinMax::Names& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
 
 // ---- minimum and maximum
 
@@ -29,7 +29,7 @@ std::string GeneratorByMinMax::CreateRandomByMinMax(const Names& excluded, bool 
     if (entries.empty()) return {};
     std::vector<Entry*> candidates;
     for (auto& entry : entries)
-        if (!Holds(excluded, entry.id) && (!coloursOnly || entry.color != ChipColor::NONE)) candidates.push_back(&entry);
+        if (!Contains(excluded, entry.id) && (!coloursOnly || entry.color != ChipColor::NONE)) candidates.push_back(&entry);
     RandomUtils::Shuffle(candidates, core.Random);
     for (auto* entry : candidates)
         if (CheckCreateByMinMax(*entry)) return entry->id;
@@ -90,7 +90,7 @@ std::string GeneratorByWeights::GetRandomTypeByWeights(const GeneratorByMinMax::
     float sum = 0;
     const std::string* last = nullptr;
     for (auto& [type, weight] : typesByWeights) {
-        const bool isExcluded = Holds(excluded, type);
+        const bool isExcluded = Contains(excluded, type);
         if (!isExcluded) sum = sum + weight;
         if (sum >= drawn) return type;
         if (!isExcluded && weight > 0) last = &type;
@@ -247,7 +247,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
             {ModifierType::FOXMOVE, LayerKind::FOXMOVE},
             {ModifierType::ARROW, LayerKind::ARROW}};        // if a piece has several, the last one counts
         for (auto& [modifier, special] : specials)
-            if (std::ranges::find(data.Modifiers, modifier, &ModifierTypeStruct::Type) != data.Modifiers.end()) kind = special;
+            if (Contains(data.Modifiers, modifier, &ModifierTypeStruct::Type)) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
     } else if (const LayerRow* row = FindPiece(data.Type.Type); row && !row->IsColoured()) {
         LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = LogicFactory::LevelOf(data.Type)});

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include "foundation/CollectionUtils.h"
 #include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
 #include "foundation/OrderedMap.h"
@@ -14,7 +15,7 @@ public:
     void SelectBooster(BoosterId id);
     void DeselectBooster(BoosterId id);
     bool AnyBoosterSelected() const { return !Boosters.empty(); }
-    bool IsBoosterSelected(BoosterId id) const { return std::ranges::find(Boosters, id) != Boosters.end(); }
+    bool IsBoosterSelected(BoosterId id) const { return Contains(Boosters, id); }
 };
 
 // Everything that is needed to start a level.

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
+#include "foundation/CollectionUtils.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"
 #include "match3/board/LevelText.h"
@@ -54,7 +55,7 @@ public:
     Words Keys() const {
         Words keys;
         for (auto& line : lines)
-            if (!line.key.empty() && std::ranges::find(keys, line.key) == keys.end()) keys.push_back(line.key);
+            if (!line.key.empty() && !Contains(keys, line.key)) keys.push_back(line.key);
         return keys;
     }
     std::vector<Line> Of(const std::string& key) const {

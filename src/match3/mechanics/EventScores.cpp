@@ -1,4 +1,5 @@
 #include "match3/mechanics/EventScores.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/ServerTime.h"
 #include "match3/board/GameCore.h"
@@ -73,8 +74,7 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
         const Row& row = *scorer.row;
         switch (event.kind) {
         case Match3Event::BonusCreated:
-            if (std::ranges::find(row.bonuses, event.ChipModel->row.bonus) != row.bonuses.end())
-                ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
+            if (Contains(row.bonuses, event.ChipModel->row.bonus)) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 1);
             if (row.isRainbowRush && isWon) ShowIcon(scorer, event.ChipModel->rootChip.Pos, 5);
             break;
         case Match3Event::ChipModelDestroyed:

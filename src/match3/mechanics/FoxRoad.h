@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+#include "foundation/CollectionUtils.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
@@ -26,7 +27,7 @@ public:
 
     Chip* Fox() const { return fox; }
     const std::vector<TunerFoxRoad>& Roads() const { return roads; }    // in order, starting at the fox
-    bool HasFoxRoad(Point pos) const { return std::ranges::find(roads, pos, &TunerFoxRoad::Pos) != roads.end(); }
+    bool HasFoxRoad(Point pos) const { return Contains(roads, pos, &TunerFoxRoad::Pos); }
     Point GetNextRoadCell(Point pos) const;                             // NaN at the end
 
     void OnFoxMoveChipDestroyed() { ++collected; }

@@ -1,4 +1,5 @@
 #include "match3/mechanics/Ivy.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LogicFactory.h"
@@ -64,7 +65,7 @@ void GrowIvy_LogicProcess::DoOnEnter() {
                 !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
                 spread.push_back({chip->Pos, toPos});
         const Cell* cell = core.Grid.GetCellSafe(generator);
-        if (cell && cell->Chip && cell->Chip->AllHave(Trait::GrowIvyOver) && std::ranges::find(notToCover, generator) == notToCover.end())
+        if (cell && cell->Chip && cell->Chip->AllHave(Trait::GrowIvyOver) && !Contains(notToCover, generator))
             toCover.push_back(cell->Chip);
     }
     if (!spread.empty()) {
@@ -79,7 +80,6 @@ void GrowIvy_LogicProcess::DoOnEnter() {
 }
 
 bool IsCoveredByOtherMechanics(const Chip& chip) { return chip.AnyHas(Trait::ShieldsIvy) || chip.HasAnyBlocker(); }
-bool Holds(const std::vector<Point>& points, Point pos) { return std::ranges::find(points, pos) != points.end(); }
 
 }
 
@@ -126,7 +126,7 @@ void IvyManager::DestroyIvy(Cell& cell) {
         return;
     }
     // A patch that grew in this move survives its first hit.
-    if (Holds(affectedCells, cell.Pos) && std::erase(newlyCreated, cell.Pos) > 0) return;
+    if (Contains(affectedCells, cell.Pos) && std::erase(newlyCreated, cell.Pos) > 0) return;
     if (isCovered) {
         core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);
     } else if (!cell.Chip || !IsCoveredByOtherMechanics(*cell.Chip)) {
@@ -172,7 +172,7 @@ bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, P
     const std::vector<Point> matched = affectedCells;
     for (Point p : matched)
         for (auto* cell : core.Grid.GetCellsInRadius(p, 1))
-            if (!Holds(matched, cell->Pos) && cell->Chip && (cell->Chip->Has(LayerKind::COGWHEEL) || IsJarException(*cell->Chip)))
+            if (!Contains(matched, cell->Pos) && cell->Chip && (cell->Chip->Has(LayerKind::COGWHEEL) || IsJarException(*cell->Chip)))
                 notToCover.push_back(cell->Pos);
     if (b1 != BonusType::NONE && b2 != BonusType::NONE) {
         if (b1 == BonusType::LIGHTNING && b2 == BonusType::LIGHTNING) return false;

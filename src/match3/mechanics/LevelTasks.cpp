@@ -1,4 +1,5 @@
 #include "match3/mechanics/LevelTasks.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
@@ -138,7 +139,7 @@ static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
     case LevelTaskType::REMOVE_BONUS: return bonus == goal.Bonus;
     case LevelTaskType::REMOVE_BONUS_ANY: return bonus != BonusType::NONE;
     case LevelTaskType::REMOVE_COLOR: return model.Kind() == LayerKind::COLOR && model.GetColor() == goal.Color;
-    default: return std::ranges::find(RowOf(goal.Type).layers, model.Kind()) != RowOf(goal.Type).layers.end();
+    default: return Contains(RowOf(goal.Type).layers, model.Kind());
     }
 }
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {

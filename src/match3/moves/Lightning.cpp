@@ -1,4 +1,5 @@
 #include "match3/moves/Lightning.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardProcesses.h"
 #include "match3/board/Layers.h"
 #include "match3/board/LogicFactory.h"
@@ -28,7 +29,7 @@ void ActivateLightning_LogicProcess::DoOnExit() {
 ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
     std::vector<ChipColor> available, allowed, banned;
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
-        if (chip.Color != ChipColor::NONE && std::ranges::find(available, chip.Color) == available.end()) available.push_back(chip.Color);
+        if (chip.Color != ChipColor::NONE && !Contains(available, chip.Color)) available.push_back(chip.Color);
     });
     if (available.empty()) return ChipColor::NONE;
     // Lightnings that go off at the same time take different colours if possible.
@@ -36,7 +37,7 @@ ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
         if (auto* beam = dynamic_cast<const FreezeAndDestroyCellByLightning_LogicProcess*>(&process)) banned.push_back(beam->GetColor());
     });
     for (ChipColor color : available)
-        if (std::ranges::find(banned, color) == banned.end()) allowed.push_back(color);
+        if (!Contains(banned, color)) allowed.push_back(color);
     if (allowed.empty()) allowed = available;
     RandomUtils::Shuffle(allowed, core.Random);
     return allowed[0];

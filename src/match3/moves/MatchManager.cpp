@@ -1,10 +1,11 @@
 #include "match3/moves/MatchManager.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 #include "match3/moves/BonusCreation.h"
 
 bool MatchInfo::ContainsAny(const std::vector<Point>& points) const {
-    return std::ranges::any_of(points, [this](Point p) { return std::ranges::find(Points, p) != Points.end(); });
+    return std::ranges::any_of(points, [this](Point p) { return Contains(Points, p); });
 }
 bool MatchedLine::Intersects(const MatchedLine& other) const {
     if (IsVertical() == other.IsVertical()) return false;
@@ -143,7 +144,7 @@ void MatchManager::AddLineMatches(std::vector<MatchedLine> lines, std::vector<Ma
             waits |= line.ContainsWaitingChip;
             for (int x = line.From.X; x <= line.To.X; ++x)
                 for (int y = line.From.Y; y <= line.To.Y; ++y)
-                    if (std::ranges::find(match.Points, Point(x, y)) == match.Points.end()) match.Points.emplace_back(x, y);
+                    if (!Contains(match.Points, Point(x, y))) match.Points.emplace_back(x, y);
                     else match.MainPoint = {x, y};          // a crossing; the last one counts
         }
         match.Type = TypeOf(count, length - static_cast<int>(count) + 1);
@@ -201,9 +202,7 @@ std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
 
 bool MatchManager::HasAnyMatchWithCell(Point pos1, Point pos2) const {
     const ColorMap map(core.Grid);
-    auto holds = [&](auto& points) {
-        return std::ranges::find(points, pos1) != points.end() || std::ranges::find(points, pos2) != points.end();
-    };
+    auto holds = [&](auto& points) { return Contains(points, pos1) || Contains(points, pos2); };
     return std::ranges::any_of(FindMatchedLines(map), [&](auto& line) { return line.Contains(pos1) || line.Contains(pos2); }) ||
            std::ranges::any_of(FindQuads(map), [&](auto& quad) { return holds(quad.Points); });
 }

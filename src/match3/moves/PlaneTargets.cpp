@@ -1,4 +1,5 @@
 #include "match3/moves/PlaneTargets.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/Layers.h"
@@ -108,7 +109,7 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             core.Grid.GetChipsByFunc([&](const Chip& chip) { return filter.Accepts({core, chip, *this}) && !chip.Is(ChipState::FREEZED); });
         RandomUtils::Shuffle(candidates, core.Random);
         for (Chip* chip : candidates)
-            if (std::ranges::find(excludes, chip->Pos) == excludes.end()) return chip;
+            if (!Contains(excludes, chip->Pos)) return chip;
         return nullptr;
     };
     std::vector<Group*> order;                          // pointers, because the groups themselves are shuffled below

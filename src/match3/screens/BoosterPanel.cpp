@@ -33,7 +33,7 @@ void BoosterSlot::InitState() {
                                                 : isChosen  ? "badge-chosen"
                                                 : count > 0 ? "badge"
                                                             : "button-round-plus");
-    static_cast<RectTransform&>(*badge->transform).SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
+    badge->GetRectTransform().SetSizeDelta({isUnlimited ? 132.0f : 72.0f, 72});
     countTxt->SetText(!isChosen && count > 0 ? std::to_string(count) : "");
     if (isUnlimited) {
         UpdateTimer();
@@ -62,7 +62,7 @@ void BoosterSlot::OnClick() {
 // Shows the hint to the right of the slot, over boosters that open later, so that goals and prizes stay visible. In a narrow
 // window there is only room below.
 void BoosterSlot::ShowHint(const TextId0& text, float seconds) {
-    const bool isWide = static_cast<const RectTransform&>(transform->Root()).Size().x > 1700;
+    const bool isWide = transform->Root().GetRectTransform().Size().x > 1700;
     hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -66});
     ShowBubble(*hintPlace, isWide ? TooltipArrowDirection::Left : TooltipArrowDirection::TopLeft, text, seconds);
 }

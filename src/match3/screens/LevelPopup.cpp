@@ -76,13 +76,13 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
 
 void LevelPopup::MakeRoomForHardness() {
     auto raise = [](Transform* part, float by) {
-        auto& rect = static_cast<RectTransform&>(*part);
+        auto& rect = part->GetRectTransform();
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, by});
     };
     const HardnessPlate& plate = hardness->transform->Parent()->object->Need<HardnessPlate>();
     raise(title->transform->Parent(), plate.raisesRibbon);
     for (Transform* part : plate.transform->Parent()->Children()) {
-        const float y = static_cast<RectTransform*>(part)->AnchoredPosition().y;
+        const float y = part->GetRectTransform().AnchoredPosition().y;
         const auto row = std::ranges::find_if(plate.lowers, [y](Vec2 row) { return y > row.x; });
         if (part != plate.transform && row != plate.lowers.end()) raise(part, -row->y);
     }

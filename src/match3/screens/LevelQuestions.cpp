@@ -3,6 +3,7 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
 #include "engine/Clock.h"
+#include "foundation/CollectionUtils.h"
 #include "match3/screens/VideoAds.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
@@ -43,8 +44,8 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
         price->object->SetActive(costsCoins);
     // The button grows with its text up to a limit; then the text shrinks.
-    auto& buyBtnRow = static_cast<RectTransform&>(*buyBtnHorizontal->transform);
-    auto& buyBtnPlace = static_cast<RectTransform&>(*buyBtn->transform);
+    auto& buyBtnRow = buyBtnHorizontal->GetRectTransform();
+    auto& buyBtnPlace = buyBtn->GetRectTransform();
     Layout::RebuildNow(buyBtnRow);
     const float width = buyBtnPlace.Size().x, rim = width - buyBtnRow.Size().x;
     buyBtnPlace.SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + rim, width, widestButton));
@@ -55,12 +56,12 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         if (i < offer.rewards.size()) extras[i]->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(offer.rewards[i].Id).iconPath);
     }
     // The text takes the width that the pictures beside it leave free.
-    auto* place = static_cast<RectTransform*>(descriptionTxt->transform);
+    auto* place = &descriptionTxt->GetRectTransform();
     const Transform& row = *place->Parent();
-    float room = static_cast<const RectTransform&>(row).Size().x;
+    float room = row.GetRectTransform().Size().x;
     for (Transform* picture : row.Children())
         if (picture != place && picture->object->IsActive())
-            room -= static_cast<RectTransform*>(picture)->Size().x + row.object->Need<LineLayout>().spacing;
+            room -= picture->GetRectTransform().Size().x + row.object->Need<LineLayout>().spacing;
     room = std::min(room, widestWords);
     const Vec2 words = descriptionTxt->PreferredSize(room);
     place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // a text that is too high takes all the room, and shrinks
@@ -96,7 +97,7 @@ void PreDefeatPopup::BuyClicked() {
         core->TurnsManager.OnBuyExtraTurns(offer.moves);
         std::vector<BoosterId> boosters;
         for (auto& meta : app->model->boosters.GetAllMetas())
-            if (std::ranges::find(offer.rewards, meta.itemId, &OldReward::Id) != offer.rewards.end()) boosters.push_back(meta.boosterId);
+            if (Contains(offer.rewards, meta.itemId, &OldReward::Id)) boosters.push_back(meta.boosterId);
         core->AddBoostersOnField(boosters);
         core->OnGridStableManagers.IsWaitingForStable = true;              // the board continues from where it stopped
     };
@@ -128,7 +129,7 @@ void PreDefeatPopup::FilmEnded(bool isWatched) {
         advBtn->object->SetActive(false);
         const Vec2 aside{closeBtn->transform->LocalPosition().x, 0};
         for (Component* rest : std::initializer_list<Component*>{closeBtn.get(), heart.get()}) {
-            auto& place = static_cast<RectTransform&>(*rest->transform);
+            auto& place = rest->GetRectTransform();
             place.SetAnchoredPosition(place.AnchoredPosition() - aside);
         }
         return SetInteractable(true);

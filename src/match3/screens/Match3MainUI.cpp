@@ -173,7 +173,7 @@ static void Turn(RectTransform& part, bool lies) {
 }
 void Match3MainUI::TurnCards() {
     isTall = !isTall;
-    auto turn = [this](Transform& part) { Turn(static_cast<RectTransform&>(part), isTall); };
+    auto turn = [this](Transform& part) { Turn(part.GetRectTransform(), isTall); };
     turn(*rightPanel);
     for (Transform* part : rightPanel->Children()) turn(*part);
     for (auto& slot : tricks) turn(*slot->transform);
@@ -186,7 +186,7 @@ void Match3MainUI::TurnCards() {
 void Match3MainUI::SizeCards() {
     const auto count = static_cast<float>(tasksPanel->Count());
     constexpr float movesHeight = 272, gap = 20;
-    static_cast<RectTransform*>(movesCount->transform->Parent())->SetSizeDelta({300, isTall ? 240 : movesHeight});
+    movesCount->transform->Parent()->GetRectTransform().SetSizeDelta({300, isTall ? 240 : movesHeight});
     goalsCard->SetSizeDelta(isTall ? Vec2{std::max(300.0f, 254 * count + 46), 240} : Vec2{300, 112 + 112 * count});
     leftPanel->SetSizeDelta(isTall ? Vec2{300 + gap + goalsCard->Size().x, 240} : Vec2{300, movesHeight + gap + goalsCard->Size().y});
 }

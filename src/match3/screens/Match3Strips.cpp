@@ -8,7 +8,7 @@
 #include "ui/widgets/SafeArea.h"
 
 // Positions of a strip just above the screen, and well below it.
-static float ScreenHeight(const RectTransform& strip) { return static_cast<const RectTransform*>(strip.Parent())->Size().y; }
+static float ScreenHeight(const RectTransform& strip) { return strip.Parent()->GetRectTransform().Size().y; }
 static float Above(const RectTransform& strip) { return ScreenHeight(strip) / 2 + strip.Size().y; }
 static float Below(const RectTransform& strip) { return -ScreenHeight(strip) * 0.65f - strip.Size().y; }
 

@@ -23,7 +23,7 @@ void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
 }
 
 void TasksPanel::ShrinkToPlate() {
-    auto& row = static_cast<RectTransform&>(*slotTemplate->transform->Parent());
+    auto& row = slotTemplate->transform->Parent()->GetRectTransform();
     Layout::RebuildNow(row);
     const float room = row.Size().x, wanted = row.object->Need<LineLayout>().sizes[0].preferred;
     if (wanted <= room) return;
@@ -40,7 +40,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (slot.openMark) slot.openMark->SetActive(!isComplete);
         if (!slot.count) continue;
         if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture is centred
-            static_cast<RectTransform&>(*slot.icon->transform).SetAnchoredPosition({0, 0});
+            slot.icon->GetRectTransform().SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
         // Webs and ivy grow, so that more can be left than at the start.
         const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;

@@ -55,7 +55,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
 }
 
 void WinScreen::OnUpdate() {
-    const float width = std::min(panelWidth, static_cast<RectTransform*>(transform)->Size().x - beside);
+    const float width = std::min(panelWidth, GetRectTransform().Size().x - beside);
     if (panel->Size().x == width) return;
     panel->SetSizeAlong(0, width);
     winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);
@@ -123,8 +123,7 @@ void WinScreen::OnContinueClicked() {
             app->flyHub.coins.TriggerAnim(FlyGroup(rewards[i].amount, *item.transform, {.maxRotation = 45}));
         } else {
             const int icons = item.itemId == ItemId::decorCoupon ? (rewards[i].amount + 9) / 10 : 1;
-            bag->RunItemsAnim(
-                FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = static_cast<RectTransform*>(item.icon->transform)}));
+            bag->RunItemsAnim(FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = &item.icon->GetRectTransform()}));
         }
     }
     callbacks.onContinueClicked();

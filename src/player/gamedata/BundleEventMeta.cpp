@@ -120,7 +120,7 @@ bool BundleEventMeta::IsCollectRewardState(const EventState& state, DateTime now
 
 const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
     for (size_t i = 0; i < gems.size(); ++i)
-        if (std::ranges::find(state.rewardsTaken, static_cast<int>(i)) == state.rewardsTaken.end()) return &gems[i];
+        if (!state.HasTaken(static_cast<int>(i))) return &gems[i];
     return nullptr;
 }
 
@@ -128,7 +128,7 @@ const BraceletGem* Bracelet::GetCurrentGem(const EventState& state) const {
 
 static const GoalReward* ReachedAndNotTaken(const std::vector<GoalReward>& goals, int score, const EventState& state) {
     for (const GoalReward& goal : goals)
-        if (goal.goal <= score && std::ranges::find(state.rewardsTaken, goal.goal) == state.rewardsTaken.end()) return &goal;
+        if (goal.goal <= score && !state.HasTaken(goal.goal)) return &goal;
     return nullptr;
 }
 

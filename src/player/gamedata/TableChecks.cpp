@@ -1,4 +1,5 @@
 #include "player/gamedata/TableChecks.h"
+#include "foundation/CollectionUtils.h"
 #include "player/state/Towns.h"
 
 namespace {
@@ -44,8 +45,7 @@ private:
     }
     void Offer(const std::string& column, const std::string& id) {
         const auto& offers = model.shopOffers.GetAllMetas();
-        Require(std::ranges::find(offers, id, &ShopOfferMeta::id) != offers.end(), column,
-                fmt::format("Can't find shopOffer with id {}", id));
+        Require(Contains(offers, id, &ShopOfferMeta::id), column, fmt::format("Can't find shopOffer with id {}", id));
     }
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
@@ -91,7 +91,7 @@ private:
     }
     const BuildingMeta* GiverOf(ItemId material) const {
         for (const BuildingMeta& building : model.buildings.GetAllMetas())
-            if (std::ranges::find(building.givesMaterials, material) != building.givesMaterials.end()) return &building;
+            if (Contains(building.givesMaterials, material)) return &building;
         return nullptr;
     }
 
@@ -183,7 +183,7 @@ private:
         }
     }
     template<class Table, class Field, class Key> static bool Has(const Table& table, Field field, const Key& key) {
-        return std::ranges::find(table.GetAllMetas(), key, field) != table.GetAllMetas().end();
+        return Contains(table.GetAllMetas(), key, field);
     }
 
     const GameDataModel& model;

@@ -2,6 +2,7 @@
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
 #include "engine/GlobalRandom.h"
+#include "foundation/CollectionUtils.h"
 #include "player/state/Player.h"
 
 static const ItemId& PickAny(const std::vector<ItemId>& items) { return items[GlobalRandom().NextInt(0, static_cast<int>(items.size()))]; }
@@ -43,7 +44,7 @@ std::vector<ItemId> MaterialRewards::Draw(const BuildingsTable& table, const Pla
     if (const BuildingMeta* site = target ? table.GetMetaById(target->id) : nullptr) {
         const std::vector<ItemAndCount>& step = CurrentStep(*site, *target);
         std::ranges::copy_if(given, std::back_inserter(needed),
-                             [&](ItemId material) { return std::ranges::find(step, material, &ItemAndCount::itemId) != step.end(); });
+                             [&](ItemId material) { return Contains(step, material, &ItemAndCount::itemId); });
     }
     if (smallTown) return {PickAny(needed.empty() ? given : needed)};
     if (needed.empty()) return Shuffled(given);

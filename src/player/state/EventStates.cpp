@@ -1,6 +1,5 @@
 #include "player/state/EventStates.h"
 #include "engine/Errors.h"
-#include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
 #include "foundation/ParseUtils.h"
@@ -12,8 +11,6 @@ static const Log eventsLog = Log::create("PlayerBundleEvents");
 
 using CommonUtils::IntOrNull;
 using CommonUtils::TrueOrNull;
-
-static bool Contains(const std::vector<int>& list, int item) { return std::ranges::find(list, item) != list.end(); }
 
 // Creates a sub-state from its record; without a record it is empty.
 template<class State, class Dto> static State FromDto(const std::optional<Dto>& dto) { return dto ? State(*dto) : State(); }
@@ -159,7 +156,7 @@ std::optional<DateTime> EventState::GetStarted(const BundleEventMeta& meta) cons
 void EventState::AddAnimationShown(int key) { CollectionUtils::AddDistinct(animationsShown, key); }
 
 void EventState::AddRewardsTaken(int key) {
-    Requirements::FalseOrFail(::Contains(rewardsTaken, key), "Reward already taken");
+    Requirements::FalseOrFail(HasTaken(key), "Reward already taken");
     rewardsTaken.push_back(key);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <list>
 #include "engine/Enums.h"
+#include "foundation/CollectionUtils.h"
 #include "player/state/BoatRaceState.h"
 
 // The player's progress in each live event that was activated for them. The event itself is described in the events file
@@ -123,6 +124,7 @@ struct EventState {
     std::optional<DateTime> GetStarted(const BundleEventMeta& meta) const;
     void SetStarted(std::optional<DateTime> time) { started = time; }
     void AddAnimationShown(int key);
+    bool HasTaken(int rewardKey) const { return Contains(rewardsTaken, rewardKey); }
     void AddRewardsTaken(int key);                     // throws if the reward is already taken
     // Draws the same rewards on every call, because bubbles show in advance what a box will hold. `key` is the one that
     // AddRewardsTaken stores when they are taken.

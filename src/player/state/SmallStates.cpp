@@ -87,7 +87,7 @@ std::optional<ReturnGiftDto> PlayerReturnGift::ToDto() const { return UnlessEmpt
 
 std::optional<ServerCommandsDto> PlayerServerCommands::ToDto() const { return UnlessEmpty(*this, ServerCommandsDto{executed}); }
 
-bool PlayerServerCommands::IsExecuted(const std::string& id) const { return std::ranges::find(executed, id) != executed.end(); }
+bool PlayerServerCommands::IsExecuted(const std::string& id) const { return Contains(executed, id); }
 
 void PlayerServerCommands::Add(const std::string& id) {
     Requirements::FalseOrFail(IsExecuted(id), "Already executed this command");
@@ -149,7 +149,7 @@ std::optional<InAppProductsDto> PlayerInAppProducts::ToDto() const {
 }
 bool PlayerInAppProducts::NoteCredited(const std::string& receiptId) {
     if (receiptId.empty()) return true;
-    if (std::ranges::find(credited, receiptId) != credited.end()) return false;
+    if (Contains(credited, receiptId)) return false;
     credited.push_back(receiptId);
     if (credited.size() > maxCredited) credited.erase(credited.begin());
     return true;

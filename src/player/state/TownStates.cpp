@@ -1,5 +1,6 @@
 #include "player/state/TownStates.h"
 #include "engine/Errors.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/Log.h"
 
 static const Log townsLog = Log::create("PlayerTowns");
@@ -10,7 +11,7 @@ PlayerTown::PlayerTown(const TownDto& dto, const std::vector<int>& oldRegionIds)
     regionId = dto.regionId.value_or(oldRegionIds.empty() ? 0 : std::ranges::max(oldRegionIds) + 1);
 }
 
-static bool IsKnown(int townId) { return std::ranges::find(TownInfos::All(), townId, &TownInfo::id) != TownInfos::All().end(); }
+static bool IsKnown(int townId) { return Contains(TownInfos::All(), townId, &TownInfo::id); }
 
 PlayerTowns::PlayerTowns(const TownsDto& dto, const std::optional<PlayerTown>& oldFirstTown) {
     std::vector<PlayerTown> saved;

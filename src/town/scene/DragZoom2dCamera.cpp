@@ -2,11 +2,11 @@
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/RectTransform.h"
+#include "foundation/CollectionUtils.h"
 #include "ui/helpers/SceneHelpers.h"
 
 void Fingers::OnPointerDown(const PointerEvent& event) {
-    if (std::ranges::find(all, event.pointer, &Finger::pointer) == all.end())
-        all.push_back({event.pointer, event.position, event.position});
+    if (!Contains(all, event.pointer, &Finger::pointer)) all.push_back({event.pointer, event.position, event.position});
 }
 void Fingers::OnDrag(const PointerEvent& event) {
     auto finger = std::ranges::find(all, event.pointer, &Finger::pointer);

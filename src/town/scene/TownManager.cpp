@@ -7,6 +7,7 @@
 #include "engine/motion/Particles.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
+#include "foundation/CollectionUtils.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Player.h"
 #include "town/scene/TownUnlockEffects.h"
@@ -17,8 +18,6 @@
 static constexpr Vec2 housePosShiftForComix{0, -2};     // leaves room for the speaker below the house
 static constexpr float regionSize = 10, townSize = 18;  // camera sizes that show a region, and the whole town
 static constexpr float houseSize = 5.5f;                // camera size for a close-up of a house that has just been completed
-
-static bool Has(const std::vector<ItemId>& items, ItemId item) { return std::ranges::find(items, item) != items.end(); }
 
 // ---- set-up
 
@@ -153,7 +152,7 @@ void TownManager::FocusAndClickOnFirstBrokenBuilding() {
 
 void TownManager::SearchMaterial(ItemId materialId) {
     for (auto& meta : app->model->buildings.GetAllMetas())
-        if (buildings.contains(meta.id) && Has(meta.givesMaterials, materialId)) return CameraAndArrowToBuilding(meta.id);
+        if (buildings.contains(meta.id) && Contains(meta.givesMaterials, materialId)) return CameraAndArrowToBuilding(meta.id);
 }
 void TownManager::CameraAndArrowToBuilding(int buildingId) {
     CameraToBuildingTask(buildingId, false, false)->StartTask();
@@ -172,7 +171,7 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
     if (!broken) return player().buildings.GetById(playedBuildingId);
     const std::vector<ItemId> need = MaterialRewards::Missing(app->model->buildings, player(), town);
     if (need.empty()) return *broken;
-    auto isNeeded = [&](ItemId item) { return Has(need, item); };
+    auto isNeeded = [&](ItemId item) { return Contains(need, item); };
     if (Gives(playedBuildingId, need)) return player().buildings.GetById(playedBuildingId);
     const PlayerBuilding* gives = player().buildings.GetFirstAvailableGivesMaterial(app->model->buildings, town, isNeeded);
     return gives ? std::optional(*gives) : std::nullopt;
@@ -180,7 +179,7 @@ std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int pl
 
 bool TownManager::Gives(int buildingId, const std::vector<ItemId>& need) const {
     const BuildingMeta* building = app->model->buildings.GetMetaById(buildingId);
-    return building && std::ranges::any_of(building->givesMaterials, [&](ItemId item) { return Has(need, item); });
+    return building && std::ranges::any_of(building->givesMaterials, [&](ItemId item) { return Contains(need, item); });
 }
 
 // ---- regions

@@ -51,13 +51,13 @@ void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
 
 float TutorialComix::Covers(const Rect& place) const {
     auto area = [&](const SceneObject& part) {
-        const Rect shared = static_cast<RectTransform&>(*part.transform).WorldRect().Intersection(place);
+        const Rect shared = part.GetRectTransform().WorldRect().Intersection(place);
         return shared.IsEmpty() ? 0 : shared.width * shared.height;
     };
     return area(*comixPane->charIcon) + area(*comixPane->textPane);
 }
 void TutorialComix::StandAtRight() {
-    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
+    auto& pane = comixPane->GetRectTransform();
     pane.SetAnchors({1, 0}, {1, 0});
     pane.SetPivot({1, 0});
     pane.SetAnchoredPosition({-pane.AnchoredPosition().x, pane.AnchoredPosition().y});
@@ -72,7 +72,7 @@ void TutorialComix::OnLateUpdate() {
     if (!freePlace || placedOn == Screen::Size()) return;
     placedOn = Screen::Size();
     const Rect place = freePlace();
-    auto& pane = static_cast<RectTransform&>(*comixPane->transform);
+    auto& pane = comixPane->GetRectTransform();
     auto stand = [&](float edge) {
         pane.SetAnchors({0.5f, edge}, {0.5f, edge});
         pane.SetPivot({0.5f, edge});

@@ -76,7 +76,7 @@ void HighlightsOverlay::OnLateUpdate() {
     for (auto& highlight : highlights) {
         if (!highlight.area) continue;
         const Rect place = PlaceOf(highlight);
-        auto& rect = static_cast<RectTransform&>(*highlight.area->transform);
+        auto& rect = highlight.area->GetRectTransform();
         rect.SetPosition(place.Center());
         rect.SetSizeDelta(place.Size() / zoom);
         rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // no room above: pointer below
@@ -167,7 +167,7 @@ Sequence SimpleHighlightsOverlay::HideAnim() {
 void SimpleHighlightsOverlay::Draw(Painter& painter) {
     if (highlights->IsLost()) return;
     const ShadeHoles holes(*transform, highlights->Holes());
-    for (const Rect& field : holes.Around(static_cast<RectTransform*>(transform)->LocalRect())) painter.Fill(field, color);
+    for (const Rect& field : holes.Around(GetRectTransform().LocalRect())) painter.Fill(field, color);
     holes.DrawRims(painter, color);
 }
 bool SimpleHighlightsOverlay::Hits(Vec2 worldPoint) const {

@@ -7,7 +7,7 @@
 // ---- the shade
 
 void TutorialFXShadingOverlay::Draw(Painter& painter) {
-    const Rect whole = static_cast<RectTransform*>(transform)->LocalRect();
+    const Rect whole = GetRectTransform().LocalRect();
     const Vec2 middle{whole.x + xPos * whole.width, whole.y + yPos * whole.height};
     // At radius 1 the spot's edge passes through the corners of the element that it was fitted to: all of the element is bright.
     const Vec2 unit = Vec2{whole.width / xScale, whole.height / yScale} * std::numbers::sqrt2_v<float>;
@@ -90,7 +90,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     if (!current) return;
     const Transform* area = current->clickArea ? current->clickArea.get() : current->highlighted.get();
     if (!area) return;
-    const Rect place = PlaceOnScreen(*area), own = static_cast<RectTransform*>(transform)->WorldRect();
+    const Rect place = PlaceOnScreen(*area), own = GetRectTransform().WorldRect();
     // An element that isn't visible can't be tapped: then any tap counts.
     const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
     const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // a finger may miss by a little, the mouse may not
@@ -110,7 +110,7 @@ void TutorialFXShading::OnDestroyed() {
 // Moves the spot and the arrow to the element.
 void TutorialFXShading::Fit() {
     auto& fx = object->Need<TutorialFXShadingOverlay>();
-    const Rect own = static_cast<RectTransform*>(transform)->WorldRect(), place = PlaceOnScreen(*current->highlighted);
+    const Rect own = GetRectTransform().WorldRect(), place = PlaceOnScreen(*current->highlighted);
     const Side side = current->tutorialPointerSide;
     if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // no arrow until the spot has narrowed
     if (own.IsEmpty() || place.IsEmpty()) return;

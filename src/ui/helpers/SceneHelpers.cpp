@@ -4,6 +4,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
+#include "foundation/CollectionUtils.h"
 #include "player/state/Constants.h"
 
 namespace TransformExtensions {
@@ -17,7 +18,7 @@ Transform& GetTransform(const Transform* trans, std::string_view relativePath) {
 std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform) { return transform.Children(); }
 void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList) {
     for (Transform* child : GetChildrenFirstLevel(holder))
-        if (std::ranges::find(excludeList, child->object) == excludeList.end()) child->object->Destroy();
+        if (!Contains(excludeList, child->object)) child->object->Destroy();
 }
 std::string GetSceneObjectPathNavStyle(const Transform& transform) {
     const std::string& own = transform.object->name;

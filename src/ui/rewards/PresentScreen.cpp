@@ -11,10 +11,10 @@ void PresentScreen::Spread(Transform& place, size_t cards, float width) {
     const size_t inRow = CardsInRow(cards);
     const float more = cards > inRow ? rowHeight * static_cast<float>((cards - 1) / inRow) : 0, change = more - std::exchange(apart, more);
     auto rise = [](Transform& part, float by) {
-        auto& rect = static_cast<RectTransform&>(part);
+        auto& rect = part.GetRectTransform();
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, by});
     };
-    auto& ribbon = static_cast<RectTransform&>(*titleTxt->transform->Parent());
+    auto& ribbon = titleTxt->transform->Parent()->GetRectTransform();
     rise(ribbon, change);
     rise(place, change / 2);
     rise(*content, -change / 2);

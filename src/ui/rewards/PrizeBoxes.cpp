@@ -2,6 +2,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
@@ -71,7 +72,7 @@ std::optional<Reward> BlueBoxRewardsScreen::GetBuildingRepairRewardRandomlyUsing
     std::vector<const RepairRewardMeta*> rows;
     int total = 0;
     for (auto& row : app.model->repairRewards.GetAllMetas()) {
-        if ((hasUnlimitedLives && row.itemId == "unlimitedLives") || std::ranges::find(excluded, row.itemId) != excluded.end()) continue;
+        if ((hasUnlimitedLives && row.itemId == "unlimitedLives") || Contains(excluded, row.itemId)) continue;
         rows.push_back(&row);
         total += row.weight;
     }

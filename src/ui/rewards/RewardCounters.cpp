@@ -35,7 +35,7 @@ void RewardCounter::Init(const App& app, const Reward& kind, int won, int later)
 
 // Coins burst into a heap; anything else flies as the single icon that was on its card.
 void RewardCounter::Receive(const Reward& reward, const Image& from, float delay) {
-    auto height = [](const Transform& object) { return static_cast<const RectTransform&>(object).WorldRect().height; };
+    auto height = [](const Transform& object) { return object.GetRectTransform().WorldRect().height; };
     const float size = height(*from.transform) / height(*icon->transform);
     const bool isHeap = reward.IsCoins() && reward.amount > 1;
     flight->itemsFromDelta = [isHeap](int amount) { return isHeap ? std::min(amount, 12) : 1; };

@@ -5,7 +5,7 @@
 
 void IconText::SetText(std::string description) {
     if (alone && description.empty()) {
-        auto& picture = static_cast<RectTransform&>(*icon->transform);
+        auto& picture = icon->GetRectTransform();
         picture.SetAnchoredPosition(alone->AnchoredPosition());
         picture.SetSize(alone->Size());
     }
@@ -38,7 +38,7 @@ void SimpleRewardItem::Fill(Transform& container, App& app, const std::vector<Re
     for (auto& reward : rewards) Templates::Create<SimpleRewardItem>(path, Templates::Under(container)).Init(app, reward);
     auto* grid = container.object->Get<GridLayoutGroupTailCentering>();
     if (!grid || rewards.empty()) return;
-    grid->cellSize = static_cast<RectTransform*>(container.Children().back())->Size();
+    grid->cellSize = container.Children().back()->GetRectTransform().Size();
     const size_t rows = (rewards.size() + 5) / 6;       // at most six in a row, the rows as equal as possible
     grid->constraint = GridLayoutGroupTailCentering::Constraint::FixedColumnCount;
     grid->SetConstraintCount(static_cast<int>((rewards.size() + rows - 1) / rows));

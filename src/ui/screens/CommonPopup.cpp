@@ -67,7 +67,7 @@ static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Ve
     auto* group = part.Get<CanvasGroup>();
     if (!part.IsActive() || part.Get<ScreenCorner>() || (group && !group->blocksRaycasts)) return;
     if (part.Get<Image>()) {
-        const Rect there = static_cast<RectTransform*>(part.transform)->WorldRect();
+        const Rect there = part.GetRectTransform().WorldRect();
         const Vec2 from = toWindow * Vec2{there.x, there.y}, to = toWindow * Vec2{there.Right(), there.Top()};
         if (to.x - from.x < 1.3f * own.x || to.y - from.y < 1.3f * own.y) {
             low = {std::min(low.x, from.x), std::min(low.y, from.y)};
@@ -104,7 +104,7 @@ void CommonPopup::FitToScreen() {
     canvas->FitToScreen();
     root->SetAnchoredPosition(restPlace);
     if (transform->LocalScale().x == 1) return;         // the screen has the size that the popup was designed for
-    const Vec2 half = static_cast<RectTransform*>(transform)->Size() / 2 - Vec2{margin, margin};
+    const Vec2 half = GetRectTransform().Size() / 2 - Vec2{margin, margin};
     auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
     root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
                                                aside(restPlace.y + needed.y, restPlace.y + needed.Top(), half.y)});

@@ -43,7 +43,7 @@ bool TryToOpen(const std::function<void()>& open) {
 
 void ScrollUtils::ScrollToChild(ScrollView& scrollView, const RectTransform* target) {
     if (!target) return;
-    Layout::RebuildNow(static_cast<RectTransform&>(scrollView.transform->Root()));
+    Layout::RebuildNow(scrollView.transform->Root().GetRectTransform());
     scrollView.StopMovement();
     auto place = [&](const Transform& t) { return scrollView.transform->LocalPoint(t.Position()); };
     scrollView.content->SetAnchoredPosition(place(*scrollView.content) - place(*target));

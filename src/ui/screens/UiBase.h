@@ -8,7 +8,6 @@ struct App;
 // Something on a canvas that is shown and hidden.
 class UIElement : public Component {
 public:
-    RectTransform& GetRectTransform() const { return static_cast<RectTransform&>(*transform); }
     virtual void Show();
     void Hide();
     void ShowIfNeed();

@@ -1,5 +1,6 @@
 #include "ui/widgets/DynamicList.h"
 #include "engine/draw/Label.h"
+#include "foundation/CollectionUtils.h"
 
 void DynamicList::Initialize(std::vector<Row> newData, Filler newFiller) {
     data = std::move(newData);
@@ -27,7 +28,7 @@ void DynamicList::Render() {
         return true;
     });
     for (int index = min; index <= max; ++index) {
-        if (std::ranges::find(visibleRecords, index) != visibleRecords.end()) continue;
+        if (Contains(visibleRecords, index)) continue;
         ActivateOrCreateTableItem(index);
         visibleRecords.push_back(index);
     }

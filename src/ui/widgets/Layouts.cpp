@@ -9,7 +9,7 @@ void ArcLayout::CalculateRadial() {
     if (placed.empty()) return;
     const auto count = static_cast<float>(placed.size());
     const float gaps = std::max(1.0f, std::max(count, static_cast<float>(reservedCount)) - 1);
-    const Vec2 size = static_cast<RectTransform*>(transform)->Size();
+    const Vec2 size = GetRectTransform().Size();
     const float angleStep = 180 / gaps, xStep = size.x / gaps;
     float angle = (childAlignment >= Alignment::lowerLeft ? 270.0f : 90.0f) - angleStep * (count - 1) / 2;
     float x = -xStep * (count - 1) / 2;

@@ -40,7 +40,7 @@ void SafeAreaContainer::OnCreated() {
     const Rect r = isGiven ? Rect{safeArea[0], safeArea[1], safeArea[2], safeArea[3]} : Screen::SafeArea();
     fittedTo = Screen::SafeArea();
     if (r == Rect{}) return;
-    static_cast<RectTransform*>(transform)->SetAnchors({r.x / screen.x, r.y / screen.y}, {r.Right() / screen.x, r.Top() / screen.y});
+    GetRectTransform().SetAnchors({r.x / screen.x, r.y / screen.y}, {r.Right() / screen.x, r.Top() / screen.y});
     EngineLog::Write(
         LogLevel::info, "",
         fmt::format("safeArea x: {}, y: {}, W: {}, H: {}, screen W: {}, H: {}", r.x, r.y, r.width, r.height, screen.x, screen.y));

@@ -13,7 +13,7 @@ void ImageStretcher::Resize() {
     parent = transform->Parent();
     Image* image = object->GetInParents<Image>(true);
     if (!image || !image->sprite) return EngineLog::Write(LogLevel::warning, Describe(), "No image to stretch");
-    const Vec2 own = static_cast<RectTransform*>(transform)->Size(), picture = image->sprite->size;
+    const Vec2 own = GetRectTransform().Size(), picture = image->sprite->size;
     const float ratio = own.x / own.y / (picture.x / picture.y), k = std::max(ratio, 1 / ratio);
     image->transform->SetLocalScale({k, k, 1});
 }
@@ -66,7 +66,7 @@ void ComixPane::AnimateCharThenText(std::function<void()> onComplete) {
 // ---- off the screen
 
 void MoveOffScreenByPivot::OnCreated() {
-    initPivot = Rect().Pivot();
+    initPivot = GetRectTransform().Pivot();
     initialized = true;
     if (startAnimated) ShowAnimated(shown);
     else if (!shown) Show(false, false);
@@ -79,15 +79,17 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     if (onComplete) atRest.Add(std::move(onComplete));
     move.Kill();                                        // a move in the other direction may still be running
     if (anim) {
-        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] { TellAtRest(); });
+        move = Tweens::Pivot(&GetRectTransform(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] {
+            TellAtRest();
+        });
     } else {
-        Rect().SetPivot(pivot);
+        GetRectTransform().SetPivot(pivot);
         TellAtRest();
     }
 }
 // Beside a notch, or behind a phone's bar, the screen continues outside the safe area, so the element has farther to go.
 Vec2 MoveOffScreenByPivot::WayOut() const {
-    const Vec2 screen = Screen::Size(), size = Rect().Size(), way = offPivotByNegated;
+    const Vec2 screen = Screen::Size(), size = GetRectTransform().Size(), way = offPivotByNegated;
     auto farther = [](float way, float low, float high, float size) {
         return way == 0 || size <= 0 ? way : way < 0 ? way - low / size : way + high / size;
     };

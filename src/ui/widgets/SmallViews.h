@@ -106,9 +106,8 @@ public:
     void OnLateUpdate() override;
 
 private:
-    RectTransform& Rect() const { return static_cast<RectTransform&>(*transform); }
     Vec2 WayOut() const;
-    ::Rect awayFrom;                                    // the safe area at the last call of Show
+    Rect awayFrom;                                    // the safe area at the last call of Show
     bool initialized = false, startAnimated = false;    // before OnCreated, calls are only remembered
     Vec2 initPivot;
     Tween move;

@@ -146,7 +146,7 @@ static bool IsIllegible(const RectTransform& pane, float height) {
 }
 // The layout arranges the first column. This places a button beside that, towards the middle of the screen.
 static void StandInSecondColumn(TownBtn& button, const RectTransform& pane, float top, float scale) {
-    auto& place = static_cast<RectTransform&>(*button.transform);
+    auto& place = button.GetRectTransform();
     const float inwards = pane.AnchorMin().x < 0.5f ? 1.0f : -1.0f;
     place.SetInset(0, (pane.Size().x - place.Size().x) / 2 + inwards * pane.Size().x * scale, place.Size().x);
     place.SetInset(1, top, place.Size().y);

@@ -1,5 +1,6 @@
 #include "ui/widgets/UniversalButton.h"
 #include "engine/EngineLog.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/TextId.h"
@@ -33,7 +34,7 @@ void UniversalButton::Press() {
 // ---- switches
 
 void UniversalButton::SelectToggle(bool value, bool forceNotify) {
-    const bool isGrouped = std::ranges::find(group, this) != group.end();
+    const bool isGrouped = Contains(group, this);
     if (!checkMark || (selected && isGrouped)) return;  // the chosen one of a group stays until another is chosen
     selected = value;
     ShowState();

@@ -11,7 +11,7 @@ void WhenUpright::Arrange(const SceneObject& popup) {
             canvas->room = lies ? part->lying->size : part->size;
             continue;
         }
-        auto& rect = static_cast<RectTransform&>(*part->transform);
+        auto& rect = part->GetRectTransform();
         auto* picture = part->image ? &part->object->Need<Image>() : nullptr;
         if (!part->lying) part->lying = {rect.AnchoredPosition(), rect.SizeDelta(), picture ? picture->sprite : SpriteRef()};
         rect.SetAnchoredPosition(lies ? part->lying->at : part->at);
