@@ -26,7 +26,7 @@ static double Now() {
     clock_gettime(CLOCK_BOOTTIME, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
-// When this process started, in seconds after the start of the system, which counts them in hundredths.
+// The time at which this process started, in seconds since the system's start. Accurate to a hundredth of a second.
 static double StartOfProcess() {
     std::string stat;
     std::getline(std::ifstream("/proc/self/stat"), stat);

@@ -9,8 +9,8 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/FileUtils.h"
 
-// How long a command takes for a player who has finished everything: 2,100 levels, 44 buildings, 30 events; with an empty journal and
-// with a full one. For comparison, the save after a command is measured too: making its text, which with a long journal includes the
+// Measures how long a command takes for a player who has finished everything (2,100 levels, 44 buildings, 30 events), with an empty journal
+// and with a full one. Also measures the save after a command, for comparison: making its text, which with a long journal includes the
 // whole state, and writing it to the disk.
 
 static std::string LateGame() {
@@ -82,7 +82,7 @@ struct LateGamePlayer : PlayerListener {
     CommandsModule commands{game, changes};
 };
 
-struct Times {                                         // the best of several runs, in milliseconds
+struct Times { // the best of several runs, in milliseconds
     double command = 1e9, text = 1e9, disk = 1e9;
 };
 

@@ -4,7 +4,7 @@
 #include <fstream>
 #include "engine/AtomicWrite.h"
 
-// What a save costs besides making its text. The safe write waits until the disk has everything, a plain one doesn't.
+// Measures writing a save, without making its text. The safe write waits until everything is on the disk, the plain one doesn't.
 
 static const std::string path = (std::filesystem::temp_directory_path() / "save-bench").string();
 static const std::string content(200'000, 's');

@@ -111,7 +111,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // otherwise all files are here, and unpacking is slow
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // if all files are here, unpacking is just slow
                 throw IoError(address + " did not arrive");
         }
     }

@@ -17,7 +17,7 @@ void SetUtcTicks(int64_t ticks);                            // for tests; from t
 void UseRealTime();
 
 std::string SystemLanguage();                               // "de", from the system's settings; "en" if they name none
-std::string UniqueId();                                     // empty if this machine has none
+std::string UniqueId();                                     // id that the system gives this device; always empty at present
 
 // How a phone or tablet is held. Undefined on devices that can't be rotated.
 enum class Orientation { Undefined, Portrait, Landscape };

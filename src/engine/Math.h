@@ -49,7 +49,7 @@ struct Color {
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr Color operator*(const Color& c) const { return {r * c.r, g * c.g, b * c.b, a * c.a}; }
     static Color Parse(std::string_view text);         // "#rrggbb", "#rrggbbaa" or a known name; throws ArgumentError
-    static void SetNames(std::function<const Color*(std::string_view)> find);       // looks up the style sheet's colours; null if unknown
+    static void SetNames(std::function<const Color*(std::string_view)> find);       // find: returns the style sheet's colour, or null
 };
 constexpr Color Lerp(const Color& a, const Color& b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};

@@ -9,8 +9,8 @@
 //
 //     client.GetText(url, true).AndThen([](const std::string& text) { … }).Recover([](auto error) { … }).Run();
 //
-// A failure skips all steps up to the next Recover; without one, Run throws it in the code that delivered the result. An exception in a
-// function passed to AndThen is a failure, too; one in any other function is also thrown in the code that delivered the result.
+// A failure skips all steps up to the next Recover. Without a Recover, it is thrown to the code that delivered the result. An exception in
+// a function passed to AndThen counts as a failure; exceptions in all other functions are thrown to the code that delivered the result.
 //
 // New code should use tasks (engine/Task.h).
 template<class A = Unit> class Async {
@@ -42,7 +42,7 @@ public:
         using Next = typename Async<B>::Result;
         return Async<B>([source = operation, f = std::move(f)](typename Async<B>::Completion done) {
             source([f, done](const Result& result) {
-                done([&] {                                          // called outside the try block: a later step's error is not ours
+                done([&] {                                          // outside the try block, which must not catch errors of later steps
                     if (result.IsLeft()) return Next::Left(result.GetLeft());
                     try {
                         return Next::Right(Value(f, result.GetRight()));
@@ -164,7 +164,7 @@ private:
             try {
                 onSuccess(results);
             } catch (...) {
-                EngineLog::Error("WhenAll", std::current_exception());      // WhenAll's own Recover would swallow it
+                EngineLog::Error("WhenAll", std::current_exception());      // otherwise the Recover in WhenAll would hide it
                 throw;
             }
         }

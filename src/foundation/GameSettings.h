@@ -17,7 +17,7 @@ struct GameSettings {
     std::string storePageUrl;                   // where players update and rate the game
     std::string reportsServer, reportsDevServer;            // receive reports of how people play; developers can choose the second one
     std::string offersServer, offersKey;                 // receives the same reports, signed with the key (64 hex digits); sends offers
-    std::string profilesServer;                             // knows what each player has spent
+    std::string profilesServer;                             // stores how much each player has spent
     std::string levelServer;                                // for level designers; if empty, they save to the campaign's own files
     std::string avatarsServer;                              // provides pictures for rivals who have none
     std::string facebookServer, okServer;                   // of these social networks, for names and pictures

@@ -80,7 +80,7 @@ Vec2 GetPointInCircle(SplitMix& random, double radius);
 // Returns an index. The weights form intervals, one after the other, from 0 to their sum; the first that contains the draw is chosen.
 size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // 1 draw
 
-// 1 draw. A draw of exactly 1 gives the last element.
+// 1 draw. A draw of exactly 1 selects the last element.
 template<class List> auto& GetRandomElementFromList(IRandom& random, List& list) {
     int count = static_cast<int>(std::size(list));
     int index = std::min(random.NextRange(0, count), count - 1);

@@ -86,7 +86,7 @@ TEST_CASE("An animation whose target is missing logs that and animates the rest"
     CHECK(errors[1].find("has no field Image.colour") != std::string::npos);
 }
 
-TEST_CASE("An effect ends by itself, a trail when it is stopped") {
+TEST_CASE("A particle effect ends by itself, a trail only when it is stopped") {
     TestWorld world;
     auto& burst = SceneObject::New("Burst").Add<Particles>();
     for (const char* effect : {"crate", "rocket-trail"}) {

@@ -6,7 +6,7 @@
 #include "tests/Killer.h"
 #include "tests/TempFolder.h"
 
-TEST_CASE("Random kills find data that is saved in two steps, and nothing wrong with data saved in one") {
+TEST_CASE("Random kills reveal data that is saved in two steps, and report no fault if it is saved in one") {
     const TempFolder place;
     const std::string folder = place.Text();
     const std::string price = folder + "/price", goods = folder + "/goods";

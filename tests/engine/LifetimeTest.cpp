@@ -9,7 +9,7 @@
 
 namespace {
 
-// A screen in which everything is running that can run in a screen.
+// A screen that uses everything that can run on one: listeners, repeated calls, tweens, tasks, requests and downloads.
 struct Busy : Component {
     Ref<Button> closeBtn;
     int answers = 0;

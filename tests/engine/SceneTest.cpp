@@ -95,7 +95,7 @@ TEST_CASE("A hidden object is created when it is first shown") {
     CHECK(TakeLog() == Lines{"teller created", "teller enabled"});
 }
 
-TEST_CASE("In a copy, references to its own parts lead to the copied ones, all others stay") {
+TEST_CASE("In a copy, references to copied objects point to the copies, and all others stay as they are") {
     TestWorld world;
     SceneObject& popup = SceneObject::New("Popup");
     SceneObject& gem = SceneObject::New("gem", popup.transform);

@@ -72,7 +72,7 @@ TEST_CASE("A sound played an octave higher is half as long, but equally loud") {
 
 TEST_CASE("A sound that is decoded piece by piece at first sounds the same as the next time") {
     TestWorld world;
-    Mixer::Render(2);                                       // lets the limiter forget other tests
+    Mixer::Render(2);                                       // so that the limiter no longer reacts to sounds of other tests
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     const ClipRef chest{AudioClip::Find("chestOpen")};
     constexpr double bit = 0.03;

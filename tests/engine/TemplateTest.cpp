@@ -75,7 +75,7 @@ TEST_CASE("A path in the template selects one of several parts with the same nam
           "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
 }
 
-TEST_CASE("One message lists everything that is wrong with a template, and nothing of it is left") {
+TEST_CASE("One message lists everything that is wrong with a template, and none of its objects are left") {
     TestWorld world;
     const int before = World::ObjectCount();
     ContentFolder content("templates/Shop.json", R"({"size": [9, 9], "Shop": {}, "children": [

@@ -56,7 +56,8 @@ TEST_CASE("web: a self-signed certificate is refused, even on this machine") {
     REQUIRE(reply);
     CHECK(reply->result == WebResult::connectionError);
     CHECK(reply->error == "Unable to complete SSL connection");
-    // It was the certificate that the client refused. Newer libraries first finish the handshake, and then don't tell the server.
+    // The client must have refused the certificate itself. Newer libraries first finish the handshake, and don't tell the server why they
+    // end the connection.
     const std::string said = server.Rest();
     CHECK((said.find("unknown ca") != std::string::npos || said.find("1 server accepts that finished") != std::string::npos));
 }

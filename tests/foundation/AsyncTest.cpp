@@ -8,7 +8,7 @@ using Steps = std::vector<std::string>;
 
 static std::exception_ptr Failure(const char* text) { return std::make_exception_ptr(Error(text)); }
 
-// What a run results in: "3", or "failed: why".
+// The result of a run as a text: "3", or "failed: why".
 template<class A> static std::string Outcome(const Async<A>& work) {
     std::string outcome = "nothing";
     work.Start([&](const auto& result) {
@@ -58,7 +58,7 @@ TEST_CASE("async: nothing runs before Run, each Run repeats everything, and erro
     CHECK(runs == 2);
 
     CHECK_THROWS_WITH(Async<>::FromException(Failure("unseen")).Run(), "unseen");
-    // An error of a later step doesn't count as a failure of the step before it: then the rest would be completed twice.
+    // An error in a later step doesn't count as a failure of the step before it: otherwise the remaining steps would run twice.
     int recovered = 0;
     auto leaks =
         Async<>::Ready().AndThen([] {}).FollowedBy([]() -> Async<> { throw Error("in between"); }).Recover([&](auto) { ++recovered; });
@@ -103,7 +103,7 @@ TEST_CASE("async: several can run in parallel, and all of their errors are colle
     CHECK(world.TakeErrors() == Steps{"WhenAll: in onSuccess"});
 }
 
-TEST_CASE("joiner: it notifies whenever its counter falls to zero, until it is gone") {
+TEST_CASE("joiner: its callbacks run each time the last pending operation is done, until it is destroyed") {
     Steps steps;
     std::function<void()> late;
     {

@@ -79,7 +79,7 @@ TEST_CASE("the remaining time is written as a short text") {
     CHECK(TimeFormatUtils::StripMillis(TimeSpan::FromSeconds(-1.9)) == TimeSpan::FromSeconds(-1));
 }
 
-TEST_CASE("the number decides which of three forms a word takes") {
+TEST_CASE("the number decides which of its three plural forms a word has") {
     for (int64_t value : {1, 21, 101}) CHECK(TimeFormatUtils::GetMessageWithForm(value, "coins") == "coins.form1");
     for (int64_t value : {2, 3, 4, 22, 104}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "b");
     for (int64_t value : {0, 5, 11, 12, 14, 25, 111, -1, -12}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "c");

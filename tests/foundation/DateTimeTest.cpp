@@ -36,7 +36,7 @@ TEST_CASE("the server's times count from 1970") {
     CHECK((time - time.Date()).TotalHours() == doctest::Approx(12.582441));
 }
 
-TEST_CASE("times that no calendar has are limited to its ends") {
+TEST_CASE("times before the year 1 or after 9999 are limited to these years") {
     CHECK(DateTime::FromUnixMillis(INT64_MAX).Year() == 9999);
     CHECK(DateTime::FromUnixSeconds(INT64_MIN).Ticks() == 0);
     CHECK(DateTime() - TimeSpan::FromDays(1) == DateTime());

@@ -103,7 +103,7 @@ TEST_CASE("http client: it sends and receives JSON, downloads files, and can run
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("http client: the number of simulated errors outlives it, and only lost connections are tried again") {
+TEST_CASE("http client: the next client keeps the number of simulated errors, and only lost connections are tried again") {
     TestWorld world;
     const FreshDataFolder data;
     FakeWeb web;

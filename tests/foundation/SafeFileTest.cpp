@@ -78,7 +78,7 @@ TEST_CASE("a switch is stored as an empty file") {
     flag.SetValue(true);
     CHECK(OneBooleanFile(path).Value());
 
-    fs::remove(path);                                           // from outside, which isn't noticed
+    fs::remove(path);                                           // by another program, which the switch doesn't notice
     CHECK(flag.Value());
     flag.SetValue(true);
     CHECK_FALSE(fs::exists(path));
@@ -99,7 +99,7 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
-TEST_CASE("a write flushes the new content, then its name, before it returns, or neither if that may wait") {
+TEST_CASE("a write flushes first the new content and then its name before it returns, or neither if that may wait") {
     TempFolder folder;
     const std::string path = folder / "save";
     std::string flushed;

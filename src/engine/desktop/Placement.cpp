@@ -33,7 +33,7 @@ static SDL_Rect FreeArea(int display) {
     return free;
 }
 
-// Keeps a stored window and its frame on an existing screen: the old one may be gone or smaller now.
+// Keeps a stored window and its frame on an existing screen: the previous screen may be disconnected, or smaller now.
 static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     const SDL_Point middle{wanted.x + wanted.w / 2, wanted.y + wanted.h / 2};
     const SDL_Rect free = FreeArea(std::max(0, SDL_GetPointDisplayIndex(&middle)));
@@ -44,9 +44,9 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// For the first start: centred, 16:9, as large as there is room, but not as high as the screen. A window of that height would pass for
-// full-screen if it has no frame, and would be too high if its frame appears later: until then the system reports neither the size of
-// the frame nor that of the panels.
+// For the first start: centred, 16:9, as large as there is room, but lower than the screen. A frameless window as high as the screen would
+// be taken for a full-screen one. Some systems also add the frame and report the size of their panels only later, and the window would
+// then be too high.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
@@ -132,9 +132,9 @@ bool Screen::IsFullScreen() {
     if (!Window::window) return false;
     const SDL_Rect now = Window::PlaceNow();
     SDL_Rect screen{};
-    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // if two displays show the same, the window may fill the other one
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // all displays: if two show the same, the window may fill either of them
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
-    // SDL doesn't notice when the screen's resolution changes: then the comparison above fails, so SDL's own flag counts, too. It
+    // SDL doesn't notice when the screen's resolution changes: then the comparison above fails, so SDL's own flag counts, too. The flag
     // stays set when the system ends a full screen that SDL began; but then the window has a frame again, or is in its old place.
     return SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN && Window::FrameOf(Window::window).top == 0 &&
            !SDL_RectEquals(&now, &Window::place);
@@ -142,7 +142,7 @@ bool Screen::IsFullScreen() {
 
 void Screen::SetFullScreen(bool on) {
     if (!Window::window) return;
-    // SDL ends only a full screen that it began itself, so it first begins one. It may also have forgotten that the window was
+    // SDL ends a full screen only if it has begun it itself, so we let it begin one first. SDL may also have forgotten that the window was
     // maximised.
     if (!on) {
         if (IsFullScreen()) SDL_SetWindowFullscreen(Window::window, SDL_WINDOW_FULLSCREEN_DESKTOP);

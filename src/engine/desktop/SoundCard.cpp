@@ -61,8 +61,8 @@ void SetPaused(bool paused) {
 }
 
 // After a restart the sound server doesn't know us any more, and newer versions of SDL find it only if SDL's audio is initialised again.
-// A server that hangs blocks the frame for half a minute: the longer a try took, the later the next one follows. One that is still
-// starting refuses immediately, and is soon tried again.
+// A server that hangs blocks the frame for half a minute: the longer a try took, the later the next one follows. A server that is still
+// starting refuses immediately, and we soon try again.
 static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();

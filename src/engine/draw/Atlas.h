@@ -13,12 +13,12 @@ bool LoadNextPage(std::string_view group, bool isDense);        // loads one mor
 float Fetch(std::string_view group, bool isDense);
 // Releases the pages of a group and of all groups below it: for "town-1" also "town-1/hotel-broken". Sprites stay valid.
 void Unload(std::string_view group);
-int64_t GpuBytes(std::string_view group);                       // GPU memory that its pages take now; "": those of all groups
+int64_t GpuBytes(std::string_view group);                       // GPU memory that the group's pages take now; "": all groups
 void Forget();                                                  // releases all pages, when the window closes
 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
-const Texture& Page(int page, const Rect& part);                // loads at least this part of it
+const Texture& Page(int page, const Rect& part);                // loads at least this part of the page
 bool IsLoaded(int page);                                        // false: not loaded yet, so it is drawn empty
 Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one sprite
 Pixels Read(int page, const Rect& part);                        // unpacks the pixels again; empty in a browser until the page is loaded

@@ -9,7 +9,7 @@ public:
     bool overrideSorting = false;               // for a canvas inside another one: sorts it by its own sortingOrder
     Ref<Camera> camera;
     float planeDistance = 1;                    // from its camera
-    Vec2 room;                                  // size that the contents need, so that a larger screen can enlarge them; 0: it doesn't
+    Vec2 room;                                  // size that the contents need; 0: a larger screen doesn't enlarge them
 
     void SetCamera(Camera* newCamera, float distance);
     bool IsTopmost() const;                     // is inside no other canvas
@@ -25,7 +25,7 @@ class CanvasGroup : public Component {
 public:
     float alpha = 1;
     bool interactable = true;                   // off: buttons below are disabled, but don't turn grey
-    bool blocksRaycasts = true;                 // off: the pointer goes through
+    bool blocksRaycasts = true;                 // off: the pointer reaches what is behind them
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 
@@ -40,7 +40,7 @@ public:
 // Clips its object and everything below it to its rectangle.
 class RectMask : public Component {
 public:
-    std::array<float, 4> padding{};             // top, right, bottom, left: how far the visible part extends beyond it
+    std::array<float, 4> padding{};             // top, right, bottom, left: how far the visible part extends beyond the rectangle
     FIELDS(padding)
 };
 

@@ -10,8 +10,8 @@ class Drawable : public Component {
 public:
     Color color;
     int sortingOrder = 0;
-    bool raycastTarget = true;                  // may the pointer hit it?
-    enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // where SpriteMasks let it be seen
+    bool raycastTarget = true;                  // whether the pointer can hit it
+    enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // visible only inside or outside SpriteMasks
 
     virtual void Draw(Painter& painter) = 0;    // in local coordinates of the transform
     virtual Rect Bounds() const;                // also local: the object's rectangle, unless the drawable has its own size

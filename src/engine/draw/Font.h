@@ -16,7 +16,7 @@ struct Shape {
     std::vector<Letter> letters;
     float width = 0;
 };
-const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, since labels ask for it repeatedly
+const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, since labels need it repeatedly
 bool HasLetter(char32_t letter);
 bool CanWrite(std::string_view text);           // false: the font lacks a letter, which would appear as a box
 
@@ -29,9 +29,9 @@ struct Image {
 // Renders a letter, or returns the one rendered earlier. outline widens it, drop extends it downwards. All sizes are in device pixels.
 Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
-// Releases all rendered letters if there are too many. Called before each frame (isLive), and before rendering a single picture.
+// Releases all rendered letters if there are too many. Call it before each frame of the window (isLive), and before drawing into an image.
 void BeginFrame(bool isLive);
-// True once a live frame has rendered as many new letters as it has time for: leave the others to the next frame.
+// True once a live frame has rendered as many new letters as it has time for. All others should wait for the next frame.
 bool IsBusy();
 void Forget();                                  // releases all rendered letters, when the window closes
 

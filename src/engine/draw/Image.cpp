@@ -42,7 +42,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
         quad(x, x + p.width * kx, y, y + p.height * ky, p.x, p.x + p.width, p.y, p.y + p.height);
         return;
     }
-    // If both insets of an axis are 0, the sprite is scaled along it instead of stretched.
+    // If both insets of an axis are 0, no part keeps its size: the whole sprite is scaled along this axis.
     auto cuts = [&](float size, float from, float to, float place, float page) {
         float ends = (from + to) * corner, k = ends > place && ends > 0 ? place / ends : 1;
         if (from + to == 0) return Cuts{{0, 0, place, place}, {0, 0, page, page}};

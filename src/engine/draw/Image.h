@@ -21,7 +21,7 @@ public:
     bool keepAspect = false;                    // as large as fits, without distortion
     bool mirrored = false;
     bool repeats = false;                       // repeated side by side at its own width: for patterns, which stretching would distort
-    float tapThreshold = 0;                     // taps on less opaque pixels pass through; 0, or with a nine-slice sprite: none do
+    float tapThreshold = 0;                     // taps go through pixels less opaque than this (0: none); not for nine-slice sprites
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
 

@@ -27,7 +27,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\"");
     }
-    if (size > 0) result.size = size;                   // outline and drop stay the same: lines of one thickness look calmer
+    if (size > 0) result.size = size;                   // outline and drop don't change: one thickness everywhere looks calmer
     if (textColor) result.color = *textColor;
     return result;
 }
@@ -139,7 +139,7 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
             }
             std::vector<Piece> words;
             const float blank = Font::ShapeOf(" ").width * now;
-            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // a line may also end inside a long_file_name
+            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // a line may also end after an underscore
                 char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
                 int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
                 const float width = WidthOf(word, now);

@@ -23,7 +23,7 @@ public:
     float minSize = 0;                                      // 0: it never shrinks
     int maxLetters = -1;                                    // number of letters shown; −1: all
 
-    Vec2 PreferredSize(float room = 1e9f) const;            // of the text at its full size, wrapped at `room`
+    Vec2 PreferredSize(float room = 1e9f) const;            // size of the text before shrinking, wrapped at this width
     float ShownSize() const { return Layout().size; }       // after shrinking
     bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
@@ -53,7 +53,7 @@ private:
     void Forget() { laidOut.reset(), preferred.clear(); }
 
     mutable std::optional<LaidOut> laidOut;
-    mutable std::vector<std::pair<float, Vec2>> preferred;      // cached by room, since layouts ask for it in every frame
+    mutable std::vector<std::pair<float, Vec2>> preferred;      // cached by room, since layouts need it in every frame
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

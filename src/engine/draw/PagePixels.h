@@ -13,7 +13,7 @@ public:
     bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: not fetched
     bool IsWhole() const { return !isOnCard.empty() && std::ranges::find(isOnCard, false) == isOnCard.end(); }
     bool IsFetched() const;                                     // requests the page; true when it is on this machine
-    static float SecondsOffline();                              // how long the connection has been down; 0: it isn't
+    static float SecondsOffline();                              // seconds since the connection was lost; 0: it works
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);         // accurate to four pixels

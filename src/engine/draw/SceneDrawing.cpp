@@ -36,8 +36,8 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    // Contents shrink only if they are much higher than the screen, like those made for a higher window. Others keep their size,
-    // even if they touch the screen's edges.
+    // Contents shrink only if they are much higher than the screen, for example because they were laid out for a higher window. Others
+    // keep their size or grow, even if they touch the screen's edges.
     constexpr float tooHigh = 0.9f;
     const Vec2 screen = Screen::Size();
     const float fits = room == Vec2() ? 1 : screen.y / room.y;

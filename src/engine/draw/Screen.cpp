@@ -16,7 +16,7 @@ static bool TakesLargePages() {
     if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
     return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: any size
 }
-static bool isDense = false;                            // cached, since every sprite asks for it in each frame
+static bool isDense = false;                            // cached, since every sprite needs it in each frame
 bool IsDense() { return isDense; }
 void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};

@@ -30,6 +30,6 @@ struct Insets {
 };
 void SetDeviceSize(Vec2 pixels);
 void SetInsets(const Insets& pixels);
-void SetDpi(float dpi);                         // 0: ask the system
+void SetDpi(float dpi);                         // 0: uses the system's value
 
 }

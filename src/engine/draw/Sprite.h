@@ -39,7 +39,7 @@ struct Sprite {
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
     static std::shared_ptr<Sprite> FromFile(std::string_view file);     // path below any content folder; null if it isn't an image
-    Pixels Read() const;                                        // for a screen height of 1080 pixels; slow, for saving and sending
+    Pixels Read() const;                                        // pixels for a screen height of 1080; slow, so only to save or send them
     float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
 
     bool IsSolid() const;                                       // large and without any transparent pixel, as backgrounds are

@@ -18,6 +18,6 @@ namespace Style {
 
 const Color* FindColor(std::string_view name);              // null when there is none
 const TextLook* FindText(std::string_view name);
-void Load();                                                // once, at the start; from then on Color::Parse knows the names
+void Load();                                                // call it once, at the start; then Color::Parse accepts the names, too
 
 }

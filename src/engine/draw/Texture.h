@@ -27,7 +27,7 @@ Pixels DecodePicture(std::string_view file, bool alreadyMultiplied = false);
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpg(const Pixels& pixels);
 
-// Pixels on the GPU. Without a window a texture only knows its size.
+// Pixels on the GPU. Without a window, a texture has only a size.
 class Texture {
 public:
     explicit Texture(const Pixels& pixels);

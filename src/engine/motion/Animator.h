@@ -5,7 +5,7 @@
 
 struct AnimationFile;
 
-// For components that want a call at a certain time of a clip: "calls": [[0.25, "OnAnimOpened"]].
+// For components whose functions an animation calls at certain times of a clip: "calls": [[0.25, "OnAnimOpened"]].
 struct AnimationCallHandler {
     virtual void OnAnimationCall(const std::string& operation) = 0;
 };
@@ -48,7 +48,7 @@ public:
     void SetTrigger(const std::string& name);           // stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }
     void SetInt(const std::string& name, int value) { Set(name, value); }
-    bool Has(const std::string& parameter) const;       // is it part of any condition?
+    bool Has(const std::string& parameter) const;       // whether any condition uses it
     void Play(const std::string& state);                // immediately, from its beginning
     void SetSkin(const std::string& name);
     const std::string& State() const;                   // its name; empty before it plays

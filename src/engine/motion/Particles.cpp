@@ -34,7 +34,7 @@ struct Particles::Emitter {
     int count = 1;
     float at = 0, over = 0;                             // seconds: start of the first one, and how long until all have started
     float each = 0;                                     // for trails, instead of a count: seconds between two sprites
-    float drag = 0, gravity = 0;                        // slows them down; pulls them down
+    float drag = 0, gravity = 0;                        // drag slows the sprites down, gravity pulls them down
     float reach = 0, high = 1;                          // for beams: growth to each side, in cells per second; factor of the height
     Range from, speed;                                  // distance from the middle at the start, in cells; cells per second
     Range life, size{1, 1};                             // how long each sprite lives, in seconds; factor of its size

@@ -24,7 +24,7 @@ public:
     float Duration() const;                     // until the last sprite has disappeared; of a trail: how long one sprite lives
 
     void Draw(Painter& painter) override;
-    Rect Bounds() const override { return {}; } // the pointer goes through
+    Rect Bounds() const override { return {}; } // nothing to hit: the pointer reaches what is behind
     void OnEnabled() override;
     void OnDisabled() override;
     void OnUpdate() override;

@@ -46,7 +46,7 @@ public:
 };
 
 // Tweens and callbacks on one time line. Items can be added at any time until it is killed, even when it is empty or has ended: it then
-// plays what was added. A time that has passed means now.
+// plays what was added. An item whose time has already passed plays immediately.
 class Sequence : public Tween {
 public:
     using Tween::Tween;

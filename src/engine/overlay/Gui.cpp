@@ -21,7 +21,7 @@ constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.3
 // A row, column, view or area while it is drawn, in device pixels.
 struct Open {
     bool isRow = false;
-    Vec2 pen, far;                                                  // where the next control goes; the lower right corner of all so far
+    Vec2 pen, far;                                                  // place for the next control; lower right corner of all so far
     Rect clip;
     float breakAt = 0;                                              // texts break at this width; 0: never
     Vec2 least;                                                     // the smallest size it takes
@@ -305,7 +305,7 @@ Disabled::~Disabled() { isDisabled = before; }
 
 // ---- passes
 
-// Like Try, but asks for the name only when there is an error.
+// Like Try, but calls `name` only if there is an error.
 template<class Name> static void TryNamed(Name&& name, const std::function<void()>& draw) {
     const uint64_t id = NextGroupId();
     Failure& failure = failures[id];

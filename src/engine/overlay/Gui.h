@@ -26,8 +26,8 @@ void SetScale(Vec2 origin, float scale);                // both in device pixels
 
 void Label(const std::string& text, Size size = {}, const std::string& hover = {});     // `hover`: shown while the mouse is over it
 bool Button(const std::string& caption, Size size = {});
-bool Toggle(bool& isOn, const std::string& caption, Size size = {});                    // true: switched
-bool TextField(std::string& text, Size size = {});                                      // true: the text was changed
+bool Toggle(bool& isOn, const std::string& caption, Size size = {});                    // returns true if it was switched
+bool TextField(std::string& text, Size size = {});                                      // returns true if the text was changed
 bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {});          // −1: none is chosen
 void Space(float way);
 const std::string& HoverText();                         // the hover text that is shown now
@@ -76,7 +76,7 @@ void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests
 
-void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, nobody is a developer
+void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, IsDeveloper returns false
 bool IsDeveloper();
 void Pass();                                            // calls OnGui of all components; between layout and drawing
 

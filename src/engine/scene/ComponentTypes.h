@@ -6,7 +6,7 @@
 #include "engine/TypeName.h"
 
 class Component;
-class FieldBinder;      // gives fields their values and references from a template
+class FieldBinder;      // finds the values and references of fields in a template
 struct FieldAccess;     // one field of a component by name, for animations and the developer's overlay
 
 // Describes a type of component. It is generated from the class and its FIELDS (see ComponentFields.h).

@@ -44,7 +44,7 @@ public:
     Component& Add(const ComponentType& type);      // created and enabled before it returns, if the object is active
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
-    // ---- searching: this object first, then in tree order; hidden objects only when asked for
+    // ---- searching: this object first, then in tree order; hidden objects only with hiddenToo
     template<class T> T* GetInChildren(bool hiddenToo = false) const;
     template<class T> std::vector<T*> GetAllInChildren(bool hiddenToo = false) const;
     template<class T> T* GetInParents(bool hiddenToo = false) const;

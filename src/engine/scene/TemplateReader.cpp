@@ -79,7 +79,7 @@ void TemplateReader::SetAfterRead(std::function<void(SceneObject&)> hook) { afte
 
 void TemplateReader::Fault(const JsonValue& at, const std::string& what) { faults.push_back(at.Place() + what); }
 
-// Records a fault and goes on, so that the message lists the faults of all objects.
+// Records a fault and continues, so that the message lists the faults of all objects.
 template<class Call> void TemplateReader::Attempt(Call&& call) {
     const size_t depth = using_.size();
     try {

@@ -289,7 +289,8 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     HandOver();
     if (SoundCard::Feed()) return;
-    // Nothing is played now. Effects still end at the right time. Music waits, or the loop after an intro would begin in the middle of it.
+    // Nothing is played now. Effects still end at the right time. Music waits: otherwise the loop that follows an intro would begin
+    // while the intro is still playing.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

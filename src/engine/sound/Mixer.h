@@ -15,7 +15,7 @@ struct AudioClip {
     int64_t frames = 0;                         // the length in samples per channel
 
     static std::shared_ptr<AudioClip> Find(std::string_view name);         // null when there is none
-    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short one at a higher pitch, played faster
+    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short sound, played faster and so higher
     std::string file;                           // the bytes of the file, not decoded
     std::vector<float> samples;                 // left and right alternating, decoded as far as it was played; empty for music
     std::shared_ptr<stb_vorbis> rest;           // decodes what hasn't been played
@@ -48,7 +48,7 @@ void Stop(Voice& voice);
 void SetVolume(Voice& voice, float volume);
 bool IsPlaying(const Voice& voice);             // also while it waits for its start
 
-void Open();                                    // opens the sound card; without one everything goes on in silence
+void Open();                                    // opens the sound card; without one the game continues silently
 void Close();
 void SetPaused(bool paused);                    // while the program is in the background
 void Update(float seconds);                     // once a frame: starts what was ordered; without a sound card it also advances the time

@@ -67,7 +67,7 @@ void LineLayout::Arrange(int axis) {
         }
         return;
     }
-    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: each child gives up part of what exceeds its minimum
+    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: children shrink towards their minimum sizes
     float between = sizes[axis].preferred - sizes[axis].minimum,
           tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
     float shares = 0;
@@ -135,7 +135,7 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
     return sizes;
 }
 
-// Measures from the leaves upwards, so that an object with a ContentFitter already has its size when the group above asks for it.
+// Measures from the leaves upwards, so that an object with a ContentFitter already has its size when the group above needs it.
 static void MeasureTree(RectTransform& rect, int axis) {
     for (Transform* child : rect.Children())
         if (auto* below = CastTo<RectTransform>(*child); below && below->object->IsActive()) MeasureTree(*below, axis);

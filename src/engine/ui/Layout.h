@@ -17,7 +17,7 @@ public:
 };
 
 // Base of components that place their children. A new kind implements Measure and Arrange. Both run for the widths of the whole tree
-// first, then for the heights, so that a text knows its width before it computes its height.
+// first, then for the heights, because the height of a text depends on its width.
 class LayoutGroup : public Component {
 public:
     enum class Alignment { upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight };
@@ -71,7 +71,7 @@ private:
     int Columns(size_t count) const;
 };
 
-// Gives its own rectangle the size that its content prefers.
+// Sets the size of its own rectangle to the preferred size of its content.
 class ContentFitter : public Component {
 public:
     bool width = false, height = true;

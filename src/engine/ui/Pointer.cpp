@@ -31,7 +31,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over;                          // the innermost object that it has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unheard;                  // its press, which the game hasn't seen because it follows another finger
+    std::optional<Change> unheard;                  // its press, if the game hasn't seen it because it follows another finger
     bool movesOn = false;                           // it has moved farther than a resting thumb rolls
 };
 static std::map<int, Finger> fingers;
@@ -39,8 +39,8 @@ static std::set<std::string> keysDown, keysPressed;
 static Vec2 wheel;
 static Ref<SceneObject> selected;
 
-// The one pointer that the game can ask about (Position, IsDown, WentDown …): the mouse, or one of several fingers. Each press and each
-// release gets a frame of its own, so that the game also sees a tap that is shorter than a slow frame.
+// The one pointer that Position, IsDown, WentDown … report: the mouse, or one of several fingers. Each press and each release gets a frame
+// of its own, so that the game also sees a tap that is shorter than a slow frame.
 static struct {
     int pointer = 0;
     bool isDown = false;                            // as the device reports it

@@ -43,7 +43,7 @@ struct PointerInput {
     bool repeats = false;                       // repeated, because the key is held down
     bool isCancelled = false;                   // a release that must not count as a tap
     bool isByKey = false;                       // typed by a key, perhaps as part of a shortcut
-    bool shift = false, control = false;        // held at the same time
+    bool shift = false, control = false;        // whether these keys are held
 };
 
 // Gets keys and typed letters before the game does, while its object is selected. Returns true if the game must not get them.

@@ -3,8 +3,8 @@
 #include <string>
 #include "engine/ui/Pointer.h"
 
-// One line of text that is being edited, with letters, keys and the clipboard. Positions are byte
-// offsets, and always lie between two letters.
+// One line of text that can be edited with letters, keys and the clipboard. Positions are byte offsets, and always lie
+// between two letters.
 class TextEdit {
 public:
     // Returns whether the text may become `whole`. Letters of a pasted text that this function refuses are left out.

@@ -3,7 +3,7 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/TextEdit.h"
 
-// A text field on a canvas: tap it and type. It shows its text like a label, on one line, and scrolls if that is too long. While the
+// A text field on a canvas: tap it and type. It shows its text like a label, on one line, and scrolls if it is too long. While the
 // player types, the rest of the game gets no keys except commands like Ctrl+S. Escape ends the typing.
 //
 //     {"name": "nick", "use": "TextField", "width": 500, "most": 16}
@@ -35,7 +35,7 @@ private:
     bool Accepts(const std::string& whole) const;
     std::string Shown() const;                              // the text as it is shown: with the unfinished word, or as dots
     size_t ToShown(size_t at) const;                        // from a position in the value to one in the shown text
-    float XOf(size_t shownPlace) const;                     // from the text's start
+    float XOf(size_t shownPlace) const;                     // distance from the text's start
     float StartX() const;                                   // where the text starts, in local coordinates
     size_t PlaceAt(Vec2 screenPoint) const;
     void Refresh();

@@ -43,7 +43,7 @@ std::optional<std::string> Device::LaunchData() {
 }
 void Device::NotifyPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
-static std::map<int, std::function<void(const std::string&)>> questions;            // waiting for their answer
+static std::map<int, std::function<void(const std::string&)>> questions;            // that the page hasn't answered yet
 static int Await(std::function<void(const std::string& json)> onAnswer) {
     static int lastNumber = 0;
     questions[++lastNumber] = std::move(onAnswer);

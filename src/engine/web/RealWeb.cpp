@@ -3,7 +3,7 @@
 #include "engine/JsonValue.h"
 
 // Sends requests through the browser's fetch, with the same results as desktop/RealWeb.cpp. A page can't find out why a server was not
-// reached, can't read the address of a redirect that it doesn't follow, and gets no answer from servers that don't allow it (CORS).
+// reached, can't read the address of a redirect that it doesn't follow, and gets no reply from servers that don't allow it (CORS).
 
 // clang-format off
 EM_JS(int, BeginFetch, (const char* method, const char* url, const char* headers, const char* body, int length, int seconds, bool follows, double maxBytes), {
@@ -62,7 +62,7 @@ struct Transfer {
     WebReply Reply() const {
         WebReply reply;
         const int state = FetchState(id);
-        reply.status = state == 2 ? 0 : FetchStatus(id);        // an incomplete answer counts as none
+        reply.status = state == 2 ? 0 : FetchStatus(id);        // an incomplete reply counts as none
         reply.body.resize(static_cast<size_t>(FetchedBytes(id)));
         TakeFetched(id, reply.body.data());
         if (state == 1 && reply.status < 400) return reply;

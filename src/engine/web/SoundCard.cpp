@@ -1,7 +1,8 @@
 #include "engine/sound/SoundCard.h"
 #include <emscripten.h>
 
-// Sound is mixed in the game's own frames, well ahead; web/page.js joins the pieces. A browser plays nothing before the first tap.
+// Sound is mixed in the game's own frames, some time before it is played; web/page.js joins the pieces. A browser plays nothing before the
+// first tap.
 
 // clang-format off
 EM_JS(void, OpenSound, (int rate), { Module.page.sound.open(rate); });

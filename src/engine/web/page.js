@@ -7,7 +7,7 @@ Module.page = {
     this.sound.context?.suspend();
   },
 
-  // Atlas pages: each is requested once, fetched and unpacked by the browser in the background, and handed to the game once.
+  // Atlas pages: each is requested once, fetched and unpacked by the browser in the background, and passed to the game once.
   pictures: new Map(),
   addressOf: file => 'pictures/' + file.replace('.page', '.webp'),
   hasPicture(file, isDrawn) {
@@ -33,9 +33,10 @@ Module.page = {
   mayOpen(address) {
     return this.turns >= 0 || Module.boot.first.includes(address) || Module.boot.hasLevels;
   },
+  // Drops the unpacked image, but keeps its file: when the image is needed again, the connection may be down and the browser's cache empty.
   takePicture(file) {
     const bitmap = this.pictures.get(file);
-    this.pictures.delete(file); // the file is kept: when it is needed again, the connection may be down, and the browser's cache cleared
+    this.pictures.delete(file);
     return bitmap;
   },
   isFetched(file) {
