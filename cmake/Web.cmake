@@ -1,7 +1,7 @@
 # The browser build (-DWEB=ON, with emscripten's toolchain): the same source with its own build of the third-party libraries. They are
 # compiled from Debian's sources, which tools/web/setup.sh puts into WEB_SDK, and have the same target names as on the desktop.
 enable_language(C)
-set(WEB_SDK "$ENV{WEB_SDK}" CACHE PATH "Where tools/web/setup.sh has put them")
+set(WEB_SDK "$ENV{WEB_SDK}" CACHE PATH "The folder in which tools/web/setup.sh has stored the third-party sources")
 set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
 # Compiles twelve files as one, in a third of the time. Rebuilds are slower, but development happens on the desktop. Files whose local names
 # clash with those of other files are compiled alone.

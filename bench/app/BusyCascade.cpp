@@ -44,6 +44,6 @@ bool ShowBusyCascade() {
         Content::Forget();
         World::Clear();
     }
-    std::printf("busy cascade: %.1f ms a frame of our own (under 2); up to %d triangles\n", slowest, drawnAtOnce);
+    std::printf("busy cascade: slowest frame %.1f ms of CPU time (under 2); up to %d triangles\n", slowest, drawnAtOnce);
     return slowest < 2;
 }

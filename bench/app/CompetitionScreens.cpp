@@ -14,7 +14,7 @@
 #include "tests/ScriptedPlayer.h"
 
 static bool Print(const char* what, double slowest) {
-    std::printf("%s: %.1f ms a frame of our own (under 2)\n", what, slowest);
+    std::printf("%s: slowest frame %.1f ms of CPU time (under 2)\n", what, slowest);
     return slowest < 2;
 }
 
@@ -68,7 +68,7 @@ static double FlickThroughTable(Game& game, UITaskManager& tasks) {
         for (int i = 0; i < 20; ++i) slowest = std::max(slowest, SilentWindow::Frame());
     }
     if (const size_t made = table.scroll->content->Children().size(); made < rows.size())
-        throw Error(fmt::format("Only {} rows came by", made));
+        throw Error(fmt::format("Only {} of {} rows were shown", made, rows.size()));
     return slowest;
 }
 
@@ -92,7 +92,7 @@ static double SailHome(Game& game, UITaskManager& tasks) {
     for (int i = 0; i < 60; ++i) SilentWindow::Frame();
     double slowest = 0;
     for (int i = 0; i < 60 * 8; ++i) slowest = std::max(slowest, SilentWindow::Frame());
-    if (World::FindFirst<BoatRaceLeaderboardPopup>()->self->boatSlider->value < 1) throw Error("The boats haven't sailed home");
+    if (World::FindFirst<BoatRaceLeaderboardPopup>()->self->boatSlider->value < 1) throw Error("The boats haven't reached the finish");
     return slowest;
 }
 

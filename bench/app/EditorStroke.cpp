@@ -52,6 +52,6 @@ bool ShowEditorStroke() {
     for (int round = 1; round < rounds && std::ranges::max(frames) >= limit; ++round)
         std::ranges::transform(frames, PlayStrokes(), frames.begin(), [](double a, double b) { return std::min(a, b); });
     const double slowest = std::ranges::max(frames);
-    std::printf("a stroke in the editor: %.1f ms a frame of our own (under %.0f)\n", slowest, limit);
+    std::printf("a stroke in the editor: slowest frame %.1f ms of CPU time (under %.0f)\n", slowest, limit);
     return slowest < limit;
 }

@@ -101,7 +101,7 @@ static void Measure(const std::string& program, Launch& launch) {
     FILE* run = popen(("'" + program + "' " + launch.words).c_str(), "r");
     double seconds = 0, untilButton = 0;
     const bool isRead = run && std::fscanf(run, "%lf %lf", &seconds, &untilButton) == 2;
-    if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to its first frame");
+    if (!run || pclose(run) != 0 || !isRead) throw Error("The game failed before its first frame");
     launch.frame = std::min(launch.frame, seconds);
     launch.button = std::min(launch.button, untilButton);
 }

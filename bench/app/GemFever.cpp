@@ -40,6 +40,6 @@ bool ShowGemFever() {
         World::Clear();
     }
     GameSettings::Set(before);
-    std::printf("gem fever opens: %.1f ms in its slowest frame (under 8)\n", slowest);
+    std::printf("gem fever opens: slowest frame %.1f ms of CPU time (under 8)\n", slowest);
     return slowest < 8;
 }

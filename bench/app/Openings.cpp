@@ -39,7 +39,7 @@ void PlayOpenings() {
         const TempFolder folder;
         WayRun run(*Way::Find(way), folder.Text());
         run.Play();
-        if (!run.WentWell()) throw Error(std::string("The way went wrong: ") + way);
+        if (!run.WentWell()) throw Error(std::string("The scripted playthrough failed: ") + way);
         GameSettings::Set(before);
     }
 }
@@ -59,10 +59,10 @@ bool ShowOpenings(const std::string& program) {
             double& quickest = frames.try_emplace({name, frame}, milliseconds).first->second;
             quickest = std::min(quickest, milliseconds);
         }
-        if (!run || pclose(run) != 0 || frames.empty()) throw Error("The screens don't open");
+        if (!run || pclose(run) != 0 || frames.empty()) throw Error("The scripted playthroughs failed, or opened no screen");
     }
     const auto& [screen, milliseconds] = *slowest();
-    std::printf("%td screens open: %.1f ms of our own in the slowest frame, that of %s (under %.0f)\n",
+    std::printf("%td screens open: slowest frame %.1f ms of CPU time, in %s (under %.0f)\n",
                 std::ranges::count_if(frames, [](auto& any) { return any.first.second == 0; }), milliseconds, screen.first.c_str(), limit);
     return milliseconds < limit;
 }

@@ -60,7 +60,7 @@ void PlayTownStart(const std::string& folder) {
         Pointer::Up({960, 540});
     }
     if (const int64_t read = BytesReadOnTheWayBack(player))
-        throw Error(fmt::format("On the way back from a level {} bytes of pictures are read", read));
+        throw Error(fmt::format("The way back from a level loads {} bytes of pictures again", read));
     std::printf("%f %f %f\n", seconds, static_cast<double>(Atlas::GpuBytes("town-1")) / 1e6, slowest);
 }
 
@@ -76,11 +76,12 @@ bool ShowTownStart(const std::string& program) {
         FILE* run = popen(fmt::format("'{}' town-start '{}'", program, data.Text()).c_str(), "r");
         double seconds = 0;
         const bool isRead = run && std::fscanf(run, "%lf %lf %lf", &seconds, &pictures, &slowest) == 3;
-        if (!run || pclose(run) != 0 || !isRead) throw Error("The game doesn't come to the town");
+        if (!run || pclose(run) != 0 || !isRead) throw Error("The game failed before it reached the town");
         quickest = std::min(quickest, seconds);
     }
     std::printf(
-        "town: start screen %.2f s after the first frame (under %.2f), %.0f MB of its pictures (under %.0f), a drag %.1f ms a frame of our own (under %.0f)\n",
+        "town: start screen %.2f s after the first frame (under %.2f), %.0f MB of pictures on the GPU (under %.0f),\n"
+        "      slowest frame of a drag %.1f ms of CPU time (under %.0f)\n",
         quickest, startLimit, pictures, picturesLimit, slowest, dragLimit);
     return quickest < startLimit && pictures < picturesLimit && slowest < dragLimit;
 }

@@ -13,7 +13,7 @@ static constexpr double limit = 400;                            // microseconds
 
 static void MakeSprites() {
     const Sprite* looks[] = {Sprite::Find("star"), Sprite::Find("tulip")};
-    if (!looks[0] || !looks[1]) throw Error("The pictures are missing: ninja art draws them");
+    if (!looks[0] || !looks[1]) throw Error("The pictures are missing; the build target art makes them");
     SceneObject::New("Camera").Add<Camera>().orthographicSize = 5;
     for (int i = 0; i < columns * rows; ++i) {
         SceneObject& object = SceneObject::New("Sprite");
@@ -31,7 +31,7 @@ bool Bench(int, char**) {
     double quietest = 1e9;
     for (int i = 0; i < 300; ++i) quietest = std::min(quietest, 1000 * SilentWindow::Frame());
     if (SceneDrawing::LastFrame().triangles < 2 * columns * rows) throw Error("Not all sprites are drawn");
-    std::printf("%d sprites: %.0f µs a frame of our own (under %.0f)\n", columns * rows, quietest, limit);
+    std::printf("%d sprites: %.0f µs of CPU time per frame (under %.0f)\n", columns * rows, quietest, limit);
     World::Clear();
     return quietest < limit;
 }

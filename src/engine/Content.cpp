@@ -36,7 +36,7 @@ static Owner& Loader() {
     return loader;
 }
 
-static void Tell(const std::string& message) {
+static void ReportError(const std::string& message) {
     if (errorHandler) errorHandler(message);
     else EngineLog::Write(LogLevel::error, "Content", message);
 }
@@ -63,7 +63,7 @@ static Task<> Run(std::shared_ptr<typename Loading<T>::Value> value, std::string
         throw;
     } catch (const std::exception& error) {
         value->isBroken = !dynamic_cast<const IoError*>(&error);
-        Tell(error.what());
+        ReportError(error.what());
     }
     value->Finish(value->result == T{} ? LoadStatus::failed : LoadStatus::succeeded);
 }

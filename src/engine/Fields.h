@@ -30,7 +30,7 @@ struct FieldMark {};            // makes a second FIELDS in a derived class an e
     struct FieldsHere : FieldMark {};                                                                                         \
     operator FieldsHere() const;                                                                                              \
     template<class Self, class Visitor> static constexpr void EachField(Self& self, Visitor&& visit) {                        \
-        static_assert(std::is_convertible_v<const Self&, const FieldMark&>, "the base has fields too: FIELDS_ON(Base, ...)"); \
+        static_assert(std::is_convertible_v<const Self&, const FieldMark&>, "the base has fields: use FIELDS_ON(Base, ...)"); \
         FOR_EACH(FIELD_VISIT, ~, __VA_ARGS__)                                                                                 \
     }
 #define FIELDS_ON(Base, ...)                                                                           \

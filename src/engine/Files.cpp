@@ -43,7 +43,7 @@ std::optional<std::string> Files::Read(const std::string& path) {
 
 std::string Files::ReadOrFail(const std::string& path) {
     auto text = Read(path);
-    if (!text) throw IoError(path + ": can't be read");
+    if (!text) throw IoError(path + ": can't be read, there is no such file");
     return std::move(*text);
 }
 

@@ -18,7 +18,7 @@ Color Color::Parse(std::string_view hex) {
             return {part(24), part(16), part(8), part(0)};
         }
     }
-    throw ArgumentError("\"" + std::string(hex) + "\" is no colour; colours look like #ffcc00 or #ffcc0080");
+    throw ArgumentError("\"" + std::string(hex) + "\" isn't a colour; write #ffcc00, #ffcc0080 or a name from style.json");
 }
 
 Rect Rect::Intersection(const Rect& other) const {

@@ -11,7 +11,7 @@ static JsonValue Load() {
         if (auto text = Files::Read(Path())) {
             JsonValue all = JsonValue::Parse(*text, Path());
             if (all.IsObject()) return all;
-            EngineLog::Write(LogLevel::warning, "Preferences", Path() + " holds no settings");
+            EngineLog::Write(LogLevel::warning, "Preferences", Path() + " is ignored: it isn't a JSON object");
         }
     } catch (const Error& error) {
         EngineLog::Write(LogLevel::warning, "Preferences", error.what());

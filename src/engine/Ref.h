@@ -64,7 +64,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* there = get()) return *there;
-        throw NullReferenceError(std::string(TypeName<T>()) + (life ? " is gone" : " is not set"));
+        throw NullReferenceError(std::string(TypeName<T>()) + (life ? " has been destroyed" : " is not set"));
     }
     // True if the target has been destroyed; false if it still exists or was never set.
     bool IsGone() const { return life && life->gone; }

@@ -26,5 +26,5 @@ template<HasFields T> T ReadAnswer(std::string_view text) {
     if (isAnswer) return answer;
     std::string names;
     T::EachField(answer, [&](FieldKey key, auto&) { names.append(" ").append(key.name); });
-    throw JsonError("This is no answer of the server. That would have:" + names);
+    throw JsonError("This isn't a reply of the server, which would contain:" + names);
 }

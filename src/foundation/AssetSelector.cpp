@@ -4,7 +4,7 @@ static void Warn(const char* what) { EngineLog::Write(LogLevel::warning, "", wha
 
 static const std::string& AddressAt(const std::vector<std::string>& addresses, int idx) {
     if (AssetSelectorIndex{idx, static_cast<int>(addresses.size())}.IsValidIndex()) return addresses[static_cast<size_t>(idx)];
-    throw OutOfRangeError(fmt::format("There is no variant {} of {}", idx, addresses.size()));
+    throw OutOfRangeError(fmt::format("There is no variant {}, only {} variants", idx, addresses.size()));
 }
 
 static Task<> ShowWithPictures(std::shared_ptr<AssetSelectorTemplate::Handle::Value> made) {

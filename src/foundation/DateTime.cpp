@@ -15,7 +15,7 @@ int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calend
 DateTime DateTime::Of(int year, int month, int day, int hour, int minute, int second) {
     const year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
     if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
-        throw ArgumentError(fmt::format("There is no {}-{}-{} {}:{}:{}", year, month, day, hour, minute, second));
+        throw ArgumentError(fmt::format("There is no date {}-{}-{} {}:{}:{}", year, month, day, hour, minute, second));
     return DateTime(unixEpoch + sys_days(date).time_since_epoch().count() * TimeSpan::perDay) +
            TimeSpan::FromSeconds(hour * 3600 + minute * 60 + second);
 }

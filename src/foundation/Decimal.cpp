@@ -18,20 +18,20 @@ bool Decimal::TryParse(std::string_view text, Decimal& value) {
     if (at < end && (*at == '-' || *at == '+')) ++at;
     Decimal read;
     int exponent = 0;                               // power of ten of the last digit kept
-    bool any = false, behindPoint = false;
+    bool any = false, afterPoint = false;
     for (; at < end && (*at == '.' || (*at >= '0' && *at <= '9')); ++at) {
         if (*at == '.') {
-            if (behindPoint) return false;
-            behindPoint = true;
+            if (afterPoint) return false;
+            afterPoint = true;
             continue;
         }
         any = true;
         if (read.digits >= limit) {                 // the decimal places dropped here are too small for any price
-            if (!behindPoint) return false;
+            if (!afterPoint) return false;
             continue;
         }
         read.digits = read.digits * 10 + (*at - '0');
-        if (behindPoint) --exponent;
+        if (afterPoint) --exponent;
     }
     if (!any) return false;
     if (at < end && (*at == 'e' || *at == 'E')) {
@@ -56,7 +56,7 @@ bool Decimal::TryParse(std::string_view text, Decimal& value) {
 
 Decimal Decimal::Parse(std::string_view text) {
     Decimal value;
-    if (!TryParse(text, value)) throw ArgumentError(fmt::format("\"{}\" is no decimal number", text));
+    if (!TryParse(text, value)) throw ArgumentError(fmt::format("\"{}\" isn't a decimal number", text));
     return value;
 }
 

@@ -44,7 +44,7 @@ std::string Inflate(std::string_view packed, size_t limit) {
         result = inflate(&stream, Z_NO_FLUSH);
         plain.append(part, sizeof part - stream.avail_out);
     }
-    if (plain.size() > limit) throw IoError(fmt::format("Packed data holds more than {} MB", limit >> 20));
+    if (plain.size() > limit) throw IoError(fmt::format("Packed data contains more than {} MB", limit >> 20));
     if (result != Z_STREAM_END) throw IoError("Packed data is damaged");
     return plain;
 }

@@ -21,7 +21,7 @@ static int ReadSimulation(const std::string& path, const Log& logger) {
     std::string text;
     std::getline(std::ifstream(path), text);
     if (auto count = TextParser::Int(text)) return *count;
-    logger.warn(path + " holds no number");
+    logger.warn(path + " doesn't contain a number");
     return 0;
 }
 

@@ -45,7 +45,7 @@ PlatformImpl::PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataD
     showFacebookConnect = isFacebookAllowed && !isFb;
     hasUserAvatar = hasUserNick = isIg || isVk || isDrg || isOk || isMm || isFs;
     platform = DetectPlatform(flags, UserData);
-    if (isIg && !UserData->ig) throw InvalidOperationError("A launch by \"ig\" needs its record");
+    if (isIg && !UserData->ig) throw InvalidOperationError("The launch data of \"ig\" lacks the record \"ig\"");
     isIgBankAvailable = !isIg || UserData->ig->hasPayments;
     isAnonymous = isQv && UserData->qv && UserData->qv->anonymous.value_or(false);
     isWithPlayButton = !isSocialNetwork;

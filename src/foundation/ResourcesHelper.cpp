@@ -4,7 +4,7 @@
 #include "engine/Resources.h"
 
 SceneObject& ResourcesHelper::InstantiateTemplate(const std::string& templatePath) {
-    if (templatePath.empty()) throw ArgumentError("Nothing can be instantiated for an empty path");
+    if (templatePath.empty()) throw ArgumentError("The path of the template is empty");
     SceneObject* original = Resources::LoadTemplate(templatePath);
     if (!original) throw InvalidOperationError(fmt::format("There is no template at \"{}\" ", templatePath));
     return original->Copy();
@@ -41,7 +41,7 @@ Pending<> Addrs::AskToRetry(bool isDamaged) {
     if (!answer || answer->IsDone()) {
         answer.emplace();
         if (popup) popup([retry = *answer]() mutable { retry.Set(); });
-        else EngineLog::Write(LogLevel::error, "Addrs", "Content is missing, and there is no popup that could ask to try again");
+        else EngineLog::Write(LogLevel::error, "Addrs", "Content can't be loaded, and no popup is set that asks the player to try again");
     }
     return answer->Get();
 }

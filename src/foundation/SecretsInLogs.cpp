@@ -20,7 +20,7 @@ static void Blank(JsonValue& json) {
             if (IsSecret(name)) value = "***";
             else if (Contains(longTexts, name))
                 value = value.IsText() ? fmt::format("{} characters", value.Text().size())
-                                       : fmt::format("{} characters, but no text", value.ToText().size());
+                                       : fmt::format("{} characters of JSON", value.ToText().size());
             else Blank(value);
         }
         // Entries in the journal of the player's changes have the member's name at the end of "path", and its value in "value".

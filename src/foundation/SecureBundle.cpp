@@ -61,7 +61,7 @@ private:
             length |= static_cast<uint64_t>(byte & 0x7F) << shift;
             if (byte < 0x80) return length;
         }
-        throw IoError("The bundle is damaged: a name has no end");
+        throw IoError("The bundle is damaged: the length of a file name is invalid");
     }
 
     std::string plain;
@@ -77,7 +77,7 @@ std::vector<FileMeta> ReadDirectory(std::string_view bundle) {
 }
 
 std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit) {
-    if (file.offset < 0 || file.length < 0) throw IoError("The bundle is damaged: \"" + file.name + "\" lies outside");
+    if (file.offset < 0 || file.length < 0) throw IoError("The bundle is damaged: \"" + file.name + "\" has a negative offset or length");
     return ReadPiece(Slice(bundle, 2 + DirectorySize(bundle) + static_cast<uint64_t>(file.offset), static_cast<uint64_t>(file.length)),
                      limit);
 }

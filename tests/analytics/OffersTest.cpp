@@ -72,7 +72,7 @@ TEST_CASE("A useless reply causes one line in the log, and no report") {
         std::string answer, says;
         bool asks = true;
     } const cases[] = {{"<html>", "Error parsing response"},
-                       {R"({"status":"maintenance"})", "This is no answer"},
+                       {R"({"status":"maintenance"})", "This isn't a reply of the server"},
                        {OfferOf("unknown"), "Cannot add offer: invalid productId unknown"},
                        {R"({"offer":{"offerId":"o1"}})", "Cannot add offer: no bundles"},
                        {OfferOf("personal"), "Cannot add offer: gameplayMarkerData was null", false}};

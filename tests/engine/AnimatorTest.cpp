@@ -82,7 +82,7 @@ TEST_CASE("An animation whose target is missing logs that and animates the rest"
     CHECK(lamp.transform->LocalAngle() == 90);
     auto errors = world.TakeErrors();
     REQUIRE(errors.size() == 2);
-    CHECK(errors[0].find("moves bulb, but there is no such object") != std::string::npos);
+    CHECK(errors[0].find("changes bulb, but there is no such object") != std::string::npos);
     CHECK(errors[1].find("has no field Image.colour") != std::string::npos);
 }
 

@@ -79,7 +79,7 @@ TEST_CASE("Hooks run in one fixed order") {
     world.Frame();
     CHECK(TakeLog() == Lines{"teller update", "teller late", "teller disabled", "teller destroyed"});
     CHECK_FALSE(ref);
-    CHECK_THROWS_WITH_AS(ref->SetActive(true), "SceneObject is gone", NullReferenceError);
+    CHECK_THROWS_WITH_AS(ref->SetActive(true), "SceneObject has been destroyed", NullReferenceError);
 }
 
 TEST_CASE("A hidden object is created when it is first shown") {

@@ -46,7 +46,7 @@ TEST_CASE("A component finds its parts by their names") {
     ContentFolder content("templates/UI/Shop.json", R"({
         "size": [100, 100], "Shop": {"packs": 3, "second": {"count": 7}},
         "children": [
-            {"name": "icon"},                                  // has no picture, so it isn't meant
+            {"name": "icon"},                                  // has no Image, so it isn't Shop.icon
             {"name": "deep", "children": [{"name": "icon", "image": "coin"}, {"name": "star", "image": "star"}]},
             {"name": "price", "children": [{"name": "star", "image": "star"}]},
             {"name": "first", "children": [{"name": "text", "label": "one"}]},
@@ -72,7 +72,7 @@ TEST_CASE("A path in the template selects one of several parts with the same nam
         {"name": "left", "children": [{"name": "bulb", "image": "star"}]}, {"name": "right", "children": [{"name": "bulb", "image": "coin"}]}]})");
     CHECK(FaultOf("Lamp") ==
           "Template \"Lamp\" has 1 fault:\n"
-          "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; Lamp/left/bulb and Lamp/right/bulb are equally near");
+          "  templates/Lamp.json:1:26: Lamp needs an Image called \"bulb\"; both Lamp/left/bulb and Lamp/right/bulb match");
 }
 
 TEST_CASE("One message lists everything that is wrong with a template, and none of its objects are left") {
@@ -86,8 +86,8 @@ TEST_CASE("One message lists everything that is wrong with a template, and none 
     CHECK(FaultOf("Shop") ==
           "Template \"Shop\" has 9 faults:\n"
           "  templates/Shop.json:2:29: a list was expected, not a text\n"
-          "  templates/Shop.json:3:34: nothing here understands \"colour\"\n"
-          "  templates/Shop.json:4:32: there is no component \"Shopp\"\n"
+          "  templates/Shop.json:3:34: unknown key \"colour\"\n"
+          "  templates/Shop.json:4:32: there is no component type \"Shopp\"\n"
           "  templates/Shop.json:1:26: Shop needs an Image called \"icon\"\n"
           "  templates/Shop.json:1:26: Shop needs a SceneObject called \"price\"\n"
           "  templates/Shop.json:1:26: Shop needs an Image called \"star\"\n"

@@ -181,7 +181,7 @@ TEST_CASE("required content: the player is asked to retry until it is loaded, un
     CHECK(loaded == 3);
 
     failures = 1;
-    Addrs::MustLoad(*screen, load, [&](auto&) { FAIL("nobody is there any more"); });
+    Addrs::MustLoad(*screen, load, [&](auto&) { FAIL("its screen is gone"); });
     world.Frame();
     CHECK(shown == 4);
     screen.reset();

@@ -159,7 +159,7 @@ TEST_CASE("a process killed before or after any step of a write loses nothing") 
         (Content(path) == oldContent ? wasOld : wasNew) = true;
     }
     if (step == 0) {
-        MESSAGE("not run: this machine lets no process be watched");
+        MESSAGE("not run: this machine doesn't allow processes to be traced");
         return;
     }
     CHECK(step > 8);                                            // open, write, fsync, close, rename: before and after

@@ -18,10 +18,10 @@ static void DescribeCard(Machine& machine) {
     SDL_RendererInfo renderer{};
     if (!Window::Renderer() || SDL_GetRendererInfo(Window::Renderer(), &renderer) != 0) return;
     machine.cardLibrary = renderer.name;
-    const auto tell = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
-    if (!tell) return;                          // SDL doesn't draw with OpenGL
+    const auto getString = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+    if (!getString) return;                     // SDL doesn't draw with OpenGL
     for (auto& [text, name] : {std::pair(&machine.card, GL_RENDERER), {&machine.cardVendor, GL_VENDOR}, {&machine.cardVersion, GL_VERSION}})
-        if (const GLubyte* told = tell(static_cast<GLenum>(name))) *text = reinterpret_cast<const char*>(told);
+        if (const GLubyte* value = getString(static_cast<GLenum>(name))) *text = reinterpret_cast<const char*>(value);
 }
 
 void Machine::Ask(std::function<void(const Machine&)> onAnswer) {

@@ -44,33 +44,33 @@ const Pixels* PagePixels::Unpack(int strip) {
     return isRead ? &pixels : nullptr;
 }
 
-void PagePixels::PutOnCard(Texture& texture, int strip) {
-    isOnCard[static_cast<size_t>(strip)] = true;
+void PagePixels::Upload(Texture& texture, int strip) {
+    isUploaded[static_cast<size_t>(strip)] = true;
     if (!texture.handle) return;                                // there is no window
     const Pixels* pixels = Unpack(strip);
     if (!pixels) {
-        isOnCard.assign(isOnCard.size(), true);                 // so that the error is logged only once
-        return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the page " + file);
+        isUploaded.assign(isUploaded.size(), true);             // so that the error is logged only once
+        return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the atlas page " + file);
     }
     texture.Update(0, strip * stripHeight, *pixels);
     if (opacity.empty() || opacity[static_cast<size_t>(strip)].empty()) KeepOpacity(strip * stripHeight, *pixels);
 }
 
 bool PagePixels::Fill(Texture& texture, const Rect& part) {
-    isOnCard.resize(static_cast<size_t>(Strips()));
+    isUploaded.resize(static_cast<size_t>(Strips()));
     constexpr int rim = 2;                                      // filtering also reads pixels next to the sprite
     const int top = std::max(static_cast<int>(part.y) - rim, 0), bottom = std::min(static_cast<int>(part.Top()) + rim, height);
     for (int strip = top / stripHeight; strip * stripHeight < bottom; ++strip)
-        if (!isOnCard[static_cast<size_t>(strip)]) PutOnCard(texture, strip);
+        if (!isUploaded[static_cast<size_t>(strip)]) Upload(texture, strip);
     return true;
 }
 bool PagePixels::FillMore(Texture& texture) {
-    isOnCard.resize(static_cast<size_t>(Strips()));
+    isUploaded.resize(static_cast<size_t>(Strips()));
     constexpr int atOnce = 8 << 20;                             // bytes; unpacking them takes two or three milliseconds
     int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
     for (int strip = 0; strip < Strips() && left > 0; ++strip)
-        if (!isOnCard[static_cast<size_t>(strip)]) {
-            PutOnCard(texture, strip);
+        if (!isUploaded[static_cast<size_t>(strip)]) {
+            Upload(texture, strip);
             --left;
         }
     return true;

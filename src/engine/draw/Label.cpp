@@ -25,7 +25,7 @@ TextLook Label::Look() const {
     TextLook result;
     if (!look.empty()) {
         if (const TextLook* named = Style::FindText(look)) result = *named;
-        else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\"");
+        else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\" in style.json");
     }
     if (size > 0) result.size = size;                   // outline and drop don't change: one thickness everywhere looks calmer
     if (textColor) result.color = *textColor;

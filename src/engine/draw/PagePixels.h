@@ -11,14 +11,14 @@ public:
 
     bool Fill(Texture& texture, const Rect& part);              // loads this part; false: still being fetched, try again later
     bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: not fetched
-    bool IsWhole() const { return !isOnCard.empty() && std::ranges::find(isOnCard, false) == isOnCard.end(); }
+    bool IsWhole() const { return !isUploaded.empty() && std::ranges::find(isUploaded, false) == isUploaded.end(); }
     bool IsFetched() const;                                     // requests the page; true when it is on this machine
     static float SecondsOffline();                              // seconds since the connection was lost; 0: it works
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);         // accurate to four pixels
     bool IsSolid(const Rect& part, const Texture* filled);      // true if no pixel is transparent; also accurate to four pixels
-    void Free() { isOnCard.clear(), opacity.clear(); }
+    void Free() { isUploaded.clear(), opacity.clear(); }
 
 private:
     static constexpr int stripHeight = 64;                      // rows that are compressed together
@@ -28,7 +28,7 @@ private:
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
     void KeepOpacity(const Texture* filled, int strip);         // of this strip; in a browser, of the whole page
     void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip
-    std::vector<bool> isOnCard;                                 // for each strip: whether it is on the GPU
+    std::vector<bool> isUploaded;                               // for each strip: whether the GPU has it
     int Strips() const { return (height + stripHeight - 1) / stripHeight; }
 
     // ---- desktop only
@@ -38,6 +38,6 @@ private:
     };
     std::vector<Packed> strips;
     void FindStrips();
-    void PutOnCard(Texture& texture, int strip);
+    void Upload(Texture& texture, int strip);
     const Pixels* Unpack(int strip);                            // valid until the next call; null when it can't be read
 };

@@ -91,7 +91,7 @@ Listeners<bool>& OnPauseChanged() {
     return listeners;
 }
 
-static void TellChanges(const SDL_Event& event) {
+static void NotifyListeners(const SDL_Event& event) {
     auto focus = [](bool on) { OnFocusChanged().InvokeAll("Window", on); };
     auto pause = [](bool on) { OnPauseChanged().InvokeAll("Window", on); };
     if (event.type == SDL_APP_WILLENTERBACKGROUND) pause(true);
@@ -111,7 +111,7 @@ bool PollEvents(const std::function<void(const SDL_Event&)>& handle) {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) wantsToLeave = true;
-        TellChanges(event);
+        NotifyListeners(event);
         handle(event);
     }
     return wantsToLeave;

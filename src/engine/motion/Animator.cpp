@@ -74,7 +74,7 @@ static AnimationFile::State ReadState(const std::string& name, const JsonValue& 
     for (auto& [key, value] : json.Members())
         if (constexpr std::string_view known[] = {"clip", "calls", "to", "then", "length", "loop", "exitTrigger", "finishTrigger"};
             std::ranges::find(known, key) == std::end(known))
-            FailJson(value, fmt::format("a state has no \"{}\"", key));
+            FailJson(value, fmt::format("a state has no field \"{}\"", key));
     if (const JsonValue* clip = json.Find("clip"))
         for (auto& [object, fields] : clip->Members())
             for (auto& [field, keys] : fields.Members()) {
@@ -85,7 +85,7 @@ static AnimationFile::State ReadState(const std::string& name, const JsonValue& 
                     if (key.Items().size() > 2) ReadJson(key.Items()[2], read.ease);
                     state.length = std::max(state.length, read.time);
                 }
-                if (track.keys.empty()) FailJson(keys, "a field needs a key");
+                if (track.keys.empty()) FailJson(keys, "a field needs at least one key");
             }
     if (const JsonValue* calls = json.Find("calls"))
         for (auto& call : calls->Items()) {
@@ -204,7 +204,7 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
         SceneObject* target = FindObject(*this, track.object);
         auto missing = [&](const std::string& what) {
             EngineLog::Write(LogLevel::error, "Animator",
-                             fmt::format("{}: {} moves {}, but {}", Describe(), file->name, track.object, what));
+                             fmt::format("{}: the animation {} changes {}, but {}", Describe(), file->name, track.object, what));
         };
         if (!target) {
             missing("there is no such object");
@@ -287,7 +287,7 @@ void Animator::Enter(const std::string& name) {
         if (!left.empty()) onReport.InvokeAll("Animator", left);
     }
     state = File().Find(name);
-    if (state < 0) throw ArgumentError(fmt::format("{}: {} has no state \"{}\"", Describe(), animation, name));
+    if (state < 0) throw ArgumentError(fmt::format("{}: the animation {} has no state \"{}\"", Describe(), animation, name));
     time = 0;
     finished = false;
     for (auto& part : PartsOf(static_cast<size_t>(state))) part.shown = ~size_t{0};
@@ -376,14 +376,15 @@ void Animator::Call(const std::string& operation) {
     for (Transform* t = transform; t; t = t->Parent())
         for (auto& component : t->object->Components())
             if (auto* handler = dynamic_cast<AnimationCallHandler*>(component.get())) return handler->OnAnimationCall(operation);
-    EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: nobody takes the call {}", Describe(), operation));
+    EngineLog::Write(LogLevel::error, "Animator", fmt::format("{}: no component here or above handles the call {}", Describe(), operation));
 }
 
 // ---- set by the game
 
 void Animator::Set(const std::string& name, int value) { parameters[name] = value; }
 void Animator::SetTrigger(const std::string& name) {
-    if (!Has(name)) EngineLog::Write(LogLevel::warning, "Animator", fmt::format("{}: {} knows no trigger {}", Describe(), animation, name));
+    if (!Has(name))
+        EngineLog::Write(LogLevel::warning, "Animator", fmt::format("{}: the animation {} has no trigger {}", Describe(), animation, name));
     parameters[name] = trigger;
 }
 bool Animator::Has(const std::string& parameter) const {
@@ -403,10 +404,11 @@ const std::string& Animator::State() const {
 void Animator::SetSkin(const std::string& name) {
     skin = name;
     auto found = File().skins.find(name);
-    if (found == file->skins.end()) throw ArgumentError(fmt::format("{}: {} has no skin \"{}\"", Describe(), animation, name));
+    if (found == file->skins.end())
+        throw ArgumentError(fmt::format("{}: the animation {} has no skin \"{}\"", Describe(), animation, name));
     for (auto& [path, look] : found->second) {
         SceneObject* part = FindObject(*this, path);
-        if (!part) throw InvalidOperationError(fmt::format("{}: the skin \"{}\" dresses {}, which is missing", Describe(), name, path));
+        if (!part) throw InvalidOperationError(fmt::format("{}: the skin \"{}\" changes {}, which is missing", Describe(), name, path));
         if (Vec2 place; !look.IsText()) ReadJson(look, place), part->GetRectTransform().SetAnchoredPosition(place);
         else if (auto* image = part->Get<Image>()) image->sprite = SpriteRef(Sprite::Find(look.Text()));
         else part->Need<SpriteRenderer>().sprite = SpriteRef(Sprite::Find(look.Text()));

@@ -335,9 +335,9 @@ static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     int i = std::clamp(static_cast<int>(place), 0, last - 1);
     float u = place - static_cast<float>(i);
     Vec3 a = p[static_cast<size_t>(i)], b = p[static_cast<size_t>(i) + 1];
-    Vec3 before = i > 0 ? p[static_cast<size_t>(i) - 1] : a * 2 - b, behind = i + 2 <= last ? p[static_cast<size_t>(i) + 2] : b * 2 - a;
-    return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - behind) * (u * u * 0.5f) +
-           (a * 3 - before - b * 3 + behind) * (u * u * u * 0.5f);
+    Vec3 before = i > 0 ? p[static_cast<size_t>(i) - 1] : a * 2 - b, after = i + 2 <= last ? p[static_cast<size_t>(i) + 2] : b * 2 - a;
+    return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - after) * (u * u * 0.5f) +
+           (a * 3 - before - b * 3 + after) * (u * u * u * 0.5f);
 }
 // The distance from the first point to each step of the curve, so that long pieces get more of the time than short ones.
 static constexpr int stepsInPiece = 10;

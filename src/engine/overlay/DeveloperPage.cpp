@@ -21,13 +21,13 @@ static Rect place;                                      // in device pixels
 
 static void ShowNumbers() {
     SceneDrawing::Counts drawn = SceneDrawing::LastFrame();
-    ImGui::Text("%.1f ms a frame (%.0f a second)", Clock::SmoothFrameTime() * 1000,
+    ImGui::Text("%.1f ms per frame, %.0f frames per second", Clock::SmoothFrameTime() * 1000,
                 Clock::SmoothFrameTime() > 0 ? 1 / Clock::SmoothFrameTime() : 0);
     ImGui::Text("%d draw calls, %d triangles", drawn.drawCalls, drawn.triangles);
     ImGui::Text("%d objects, %d tweens, %d tasks, %d waits", World::ObjectCount(), Tweens::ActiveCount(), Owner::RunningCount(),
                 Loop::WaitCount());
     float speed = Clock::TimeScale();
-    if (ImGui::SliderFloat("speed", &speed, 0, 5, "%.1f", ImGuiSliderFlags_AlwaysClamp)) Clock::SetTimeScale(speed);
+    if (ImGui::SliderFloat("game speed", &speed, 0, 5, "%.1f", ImGuiSliderFlags_AlwaysClamp)) Clock::SetTimeScale(speed);
     if (EngineLog::ErrorCount()) ImGui::TextColored({1, 0.5f, 0.4f, 1}, "%d errors in the log", EngineLog::ErrorCount());
 }
 
@@ -63,7 +63,7 @@ static bool ShowField(const FieldAccess& field) {
     return false;
 }
 
-static void Tell(Component& component) {                 // an error must not leave the page half drawn
+static void NotifyOfChange(Component& component) {       // an error must not leave the page half drawn
     try {
         component.OnFieldsChanged();
     } catch (...) {
@@ -81,7 +81,7 @@ static void ShowChosen(SceneObject& object) {
         if (ImGui::CollapsingHeader(std::string(component.Type().name).c_str(), ImGuiTreeNodeFlags_DefaultOpen)) {
             bool changed = false;
             component.Type().eachField(component, [&](const FieldAccess& field) { changed |= ShowField(field); });
-            if (changed) Tell(component);
+            if (changed) NotifyOfChange(component);
         }
         ImGui::PopID();
     }

@@ -48,7 +48,7 @@ static uint64_t ViewOf(const Gui::Control& control) { return control.kind == Kin
 // ---- input
 
 // One finger at a time: a second one presses nothing here, but doesn't reach the game through a control either.
-static bool HearDown(const PointerInput& input) {
+static bool HandleDown(const PointerInput& input) {
     const Gui::Control* control = At(input.position);
     if (!control || control->id != field) leavesField = true;
     if (!control) return false;
@@ -56,20 +56,20 @@ static bool HearDown(const PointerInput& input) {
         press = {input.pointer, control->isEnabled ? control->id : 0, ViewOf(*control), input.position, input.position, input.position};
     return true;
 }
-static bool HearMove(const PointerInput& input) {
+static bool HandleMove(const PointerInput& input) {
     if (input.pointer == 0 || (press && press->pointer == input.pointer)) mouse = input.position;
     if (!press || press->pointer != input.pointer) return At(input.position);
     press->at = input.position;
     if ((press->at - press->start).Length() > stillness) press->isDrag = true;
     return true;
 }
-static bool HearUp(const PointerInput& input) {
+static bool HandleUp(const PointerInput& input) {
     if (!press || press->pointer != input.pointer || input.button != 0) return false;
     if (!press->isDrag && press->id && !input.isCancelled) clicks.push_back({press->id, press->start});
     press.reset();
     return true;
 }
-static bool HearWheel(const PointerInput& input) {
+static bool HandleWheel(const PointerInput& input) {
     const Gui::Control* control = At(input.position);
     if (!control) return false;
     turnedView = ViewOf(*control);
@@ -88,10 +88,10 @@ struct Cover final : PointerCover {
         if (!Gui::IsDeveloper()) return false;
         if (DeveloperPage::HandleInput(input)) return true;
         switch (input.kind) {
-        case PointerInput::down: return HearDown(input);
-        case PointerInput::move: return HearMove(input);
-        case PointerInput::up: return HearUp(input);
-        case PointerInput::scroll: return HearWheel(input);
+        case PointerInput::down: return HandleDown(input);
+        case PointerInput::move: return HandleMove(input);
+        case PointerInput::up: return HandleUp(input);
+        case PointerInput::scroll: return HandleWheel(input);
         case PointerInput::release: return false;
         default: return HandleKeyInput(input);
         }

@@ -17,7 +17,7 @@ static bool isPassOpen = false, hasPicture = false;
 
 static void LoadLetters() {
     static const std::string file = Resources::LoadText("developer.ttf").value_or("");
-    if (file.empty()) throw Error("The developers' letters are missing: developer.ttf");
+    if (file.empty()) throw Error("The font of the developers' controls is missing: developer.ttf");
     // Latin with all accents, Russian, and a few signs.
     static constexpr ImWchar ranges[] = {0x20,   0x17F,  0x400,  0x45F,  0x490,  0x491,  0x2010, 0x2027, 0x2190, 0x2192,
                                          0x2212, 0x2212, 0x221E, 0x221E, 0x2713, 0x2713, 0xFFFD, 0xFFFD, 0};

@@ -9,7 +9,7 @@ static std::map<std::string_view, const ComponentType*>& Known() {
 
 void ComponentTypes::Register(std::string_view name, const ComponentType* type) {
     auto [there, isNew] = Known().emplace(name, type);
-    if (!isNew && there->second != type) throw InvalidOperationError("Two kinds of components are called " + std::string(name));
+    if (!isNew && there->second != type) throw InvalidOperationError("Two component types are called " + std::string(name));
 }
 const ComponentType* ComponentTypes::Find(std::string_view name) {
     auto found = Known().find(name);
@@ -21,5 +21,5 @@ std::vector<const ComponentType*> ComponentTypes::All() {
     return all;
 }
 const ComponentType& ComponentTypes::Missing(std::string_view name) {
-    throw InvalidOperationError(std::string(name) + " stands in no list of component types");
+    throw InvalidOperationError(std::string(name) + " isn't registered; add it where its folder calls ComponentTypes::Add");
 }

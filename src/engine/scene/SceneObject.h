@@ -74,21 +74,21 @@ private:
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
-void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown);  // extends `ways` to one entry for each component type
+void ExtendOffsets(std::vector<ptrdiff_t>& offsets, ptrdiff_t unknown); // extends `offsets` to one entry for each component type
 
 // A faster dynamic_cast. All components of one type have the same layout, so dynamic_cast runs only once for each type, and the offset
 // from the component to the T in it is stored.
 template<class T> T* CastTo(Component& component) {
     constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
-    static std::vector<ptrdiff_t> ways;                         // offsets, by the type's number
+    static std::vector<ptrdiff_t> offsets;                      // by the type's number
     const size_t type = component.Type().number;
-    if (type >= ways.size()) AddWays(ways, unknown);
-    ptrdiff_t& way = ways[type];
-    if (way == unknown) {
+    if (type >= offsets.size()) ExtendOffsets(offsets, unknown);
+    ptrdiff_t& offset = offsets[type];
+    if (offset == unknown) {
         T* found = dynamic_cast<T*>(&component);
-        way = found ? reinterpret_cast<char*>(found) - reinterpret_cast<char*>(&component) : isNone;
+        offset = found ? reinterpret_cast<char*>(found) - reinterpret_cast<char*>(&component) : isNone;
     }
-    return way == isNone ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + way);
+    return offset == isNone ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + offset);
 }
 
 template<class T> T* SceneObject::Get() const {

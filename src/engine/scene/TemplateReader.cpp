@@ -128,12 +128,12 @@ public:
             if (path->IsNull()) return nullptr;
             SceneObject* object = ByPath(path->Text());
             if (object && accepts(*object)) return object;
-            Missing(field, type, fmt::format("; \"{}\" is {}", path->Text(), object ? "there, but has none" : "missing"));
+            Missing(field, type, fmt::format("; \"{}\" is {}", path->Text(), object ? "there, but isn't one" : "missing"));
             return nullptr;
         }
         const std::vector<SceneObject*> found = Nearest(top, field, accepts);
         if (found.size() == 1) return found[0];
-        if (found.size() > 1) Missing(field, type, fmt::format("; {} and {} are equally near", found[0]->Path(), found[1]->Path()));
+        if (found.size() > 1) Missing(field, type, fmt::format("; both {} and {} match", found[0]->Path(), found[1]->Path()));
         else if (!mayMiss) Missing(field, type);
         return nullptr;
     }
@@ -144,7 +144,7 @@ public:
             for (auto& path : paths->Items()) {
                 SceneObject* object = ByPath(path.Text());
                 if (object && accepts(*object)) found.push_back(object);
-                else Missing(field, type, fmt::format("; \"{}\" is none", path.Text()));
+                else Missing(field, type, fmt::format("; \"{}\" is missing, or isn't one", path.Text()));
             }
             return found;
         }
@@ -309,7 +309,7 @@ void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
         if (const JsonValue* anchor = node.Find("anchor")) {
             if (anchor->IsText()) {
                 auto known = std::ranges::find(anchors, anchor->Text(), &Anchor::name);
-                if (known == std::end(anchors)) Fault(*anchor, fmt::format("\"{}\" is no anchor", anchor->Text()));
+                if (known == std::end(anchors)) Fault(*anchor, fmt::format("\"{}\" isn't an anchor", anchor->Text()));
                 else rect->SetAnchors(known->min, known->max);
             } else {
                 Vec2 point;
@@ -325,7 +325,7 @@ void TemplateReader::Place(SceneObject& object, const JsonValue& node) {
             std::vector<float> inset(4);
             if (fill->IsArray()) ReadJson(*fill, inset);
             else inset.assign(4, static_cast<float>(fill->Number()));
-            if (inset.size() != 4) Fault(*fill, "[left, top, right, bottom] was expected");
+            if (inset.size() != 4) Fault(*fill, "a number or [left, top, right, bottom] was expected");
             else {
                 rect->SetAnchors({0, 0}, {1, 1});
                 rect->SetSizeDelta({-inset[0] - inset[2], -inset[1] - inset[3]});
@@ -363,13 +363,13 @@ void TemplateReader::AddComponents(SceneObject& object, const JsonValue& node) {
             JsonValue& fields = fieldsOf(component, value);
             if (!field.empty()) fields[field] = value;
         } else if (!ownKeys.contains(key)) {
-            Fault(value, fmt::format("nothing here understands \"{}\"", key));
+            Fault(value, fmt::format("unknown key \"{}\"", key));
         }
     }
     for (auto& [name, fields] : components.Members()) {
         const ComponentType* type = ComponentTypes::Find(name);
         if (!type) {
-            Fault(fields, fmt::format("there is no component \"{}\"", name));
+            Fault(fields, fmt::format("there is no component type \"{}\"", name));
             continue;
         }
         Component& component = object.Add(*type);

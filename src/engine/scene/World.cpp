@@ -258,7 +258,7 @@ Component& SceneObject::Add(const ComponentType& type) {
     return component;
 }
 
-void AddWays(std::vector<ptrdiff_t>& ways, ptrdiff_t unknown) { ways.resize(ComponentType::nextNumber, unknown); }
+void ExtendOffsets(std::vector<ptrdiff_t>& offsets, ptrdiff_t unknown) { offsets.resize(ComponentType::nextNumber, unknown); }
 
 std::string SceneObject::Path() const { return transform->Parent() ? transform->Parent()->object->Path() + "/" + name : name; }
 
@@ -297,7 +297,8 @@ void SceneObject::Destroy(float delay) {
     markedObjects.push_back(this);
 }
 void SceneObject::Destroy(Component& component) {
-    if (&component == component.transform) throw InvalidOperationError(component.object->Path() + " can't be without its place");
+    if (&component == component.transform)
+        throw InvalidOperationError(component.object->Path() + " can't lose its Transform; destroy the object instead");
     markedComponents.push_back(&component);
 }
 

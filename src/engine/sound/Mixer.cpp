@@ -57,7 +57,8 @@ std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     }
     if (file) {
         if (const int64_t frames = FramesOf(*file); frames == 0) {
-            EngineLog::Write(LogLevel::error, "Sound", fmt::format("{}: no Ogg file with {} samples a second", name, Mixer::rate));
+            EngineLog::Write(LogLevel::error, "Sound",
+                             fmt::format("{} isn't an Ogg Vorbis file with {} samples per second", name, Mixer::rate));
         } else {
             clip = std::make_shared<AudioClip>();
             clip->name = name;
@@ -247,7 +248,7 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
 }
 
 // Starts the ordered voices. They are also mixed into the part that the sound card already has but hasn't played.
-static void HandOver() {
+static void StartOrdered() {
     const auto ready = TakeReady();
     if (ready.empty()) return;
     SoundCard::Lock lock;
@@ -287,7 +288,7 @@ void SetPaused(bool paused) {
 }
 
 void Update(float seconds) {
-    HandOver();
+    StartOrdered();
     if (SoundCard::Feed()) return;
     // Nothing is played now. Effects still end at the right time. Music waits: otherwise the loop that follows an intro would begin
     // while the intro is still playing.
@@ -310,7 +311,7 @@ int VoiceCount() {
 }
 
 std::vector<float> Render(double seconds) {
-    HandOver();
+    StartOrdered();
     std::vector<float> out(static_cast<size_t>(std::llround(seconds * rate)) * 2);
     constexpr int block = 1024;
     for (size_t at = 0; at < out.size(); at += block * 2)

@@ -31,7 +31,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over;                          // the innermost object that it has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unheard;                  // its press, if the game hasn't seen it because it follows another finger
+    std::optional<Change> unseenPress;              // its press, if the game hasn't seen it because it follows another finger
     bool movesOn = false;                           // it has moved farther than a resting thumb rolls
 };
 static std::map<int, Finger> fingers;
@@ -48,7 +48,7 @@ static struct {
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // the change that the game sees in this frame
     std::optional<int> shownButton;                 // the button that the game sees as pressed
-} heard;
+} followed;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
 void Down(Vec2 position, int pointer, int button) { waiting.push_back({Input::down, pointer, button, position, {}, {}}); }
@@ -60,21 +60,23 @@ void Release(const std::string& key) { waiting.push_back({Input::release, 0, 0, 
 void Type(const std::string& text, bool isByKey) { waiting.push_back({.kind = Input::type, .text = text, .isByKey = isByKey}); }
 void Compose(const std::string& text) { waiting.push_back({Input::compose, 0, 0, {}, {}, text}); }
 
-Vec2 Position() { return heard.shown ? heard.shown->position : heard.position; }
-bool IsDown(int button) { return heard.shownButton == button; }
-bool WentDown(int button) { return heard.shown && heard.shown->button == button && heard.shown->down; }
-bool WentUp(int button) { return heard.shown && heard.shown->button == button && !heard.shown->down; }
+Vec2 Position() { return followed.shown ? followed.shown->position : followed.position; }
+bool IsDown(int button) { return followed.shownButton == button; }
+bool WentDown(int button) { return followed.shown && followed.shown->button == button && followed.shown->down; }
+bool WentUp(int button) { return followed.shown && followed.shown->button == button && !followed.shown->down; }
 Vec2 Wheel() { return wheel; }
 void SkipWaiting() {
-    heard.waiting.clear();
-    if (!heard.isDown) heard.shownButton.reset();
+    followed.waiting.clear();
+    if (!followed.isDown) followed.shownButton.reset();
 }
 int TouchCount() {
     return static_cast<int>(std::ranges::count_if(fingers, [](auto& entry) { return entry.second.isDown; }));
 }
 std::vector<Drawable*> HitsAt(Vec2 position) { return SceneDrawing::HitsAt(position); }
 void SetCover(PointerCover* newCover) { cover = newCover; }
-bool IsOverUi() { return (heard.shown && heard.shown->isOverUi) || (cover && cover->Contains(Position())) || !HitsAt(Position()).empty(); }
+bool IsOverUi() {
+    return (followed.shown && followed.shown->isOverUi) || (cover && cover->Contains(Position())) || !HitsAt(Position()).empty();
+}
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
 
@@ -193,12 +195,12 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
 // or taps. From then on it ignores all other fingers that are down, until they are lifted.
 static void Follow(int pointer) {
     const Finger& finger = fingers[pointer];
-    if (finger.unheard && heard.isDown) heard.waiting.push_back({false, noButton, heard.position, false});
-    heard.pointer = pointer;
-    heard.isDown = true;
-    heard.position = finger.event.position;
-    if (finger.unheard) heard.waiting.push_back(*finger.unheard);
-    for (auto& [other, any] : fingers) any.unheard.reset();
+    if (finger.unseenPress && followed.isDown) followed.waiting.push_back({false, noButton, followed.position, false});
+    followed.pointer = pointer;
+    followed.isDown = true;
+    followed.position = finger.event.position;
+    if (finger.unseenPress) followed.waiting.push_back(*finger.unseenPress);
+    for (auto& [other, any] : fingers) any.unseenPress.reset();
 }
 
 // Moves the pointer to the place of the input, and returns the object that is under it there.
@@ -215,8 +217,8 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
         else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }
     Enter(finger, under);
-    if (!heard.isDown && input.pointer == 0) heard.pointer = 0;
-    if (heard.pointer == input.pointer) heard.position = input.position;
+    if (!followed.isDown && input.pointer == 0) followed.pointer = 0;
+    if (followed.pointer == input.pointer) followed.position = input.position;
     return under;
 }
 
@@ -233,9 +235,9 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
     for (auto& [pointer, any] : fingers)
         if (any.isDown) any.event.isAlone = TouchCount() == 1;
     event.button = input.button;
-    finger.unheard = {true, input.button, input.position, event.hit != nullptr};
+    finger.unseenPress = {true, input.button, input.position, event.hit != nullptr};
     finger.movesOn = false;
-    if (!heard.isDown) Follow(input.pointer);
+    if (!followed.isDown) Follow(input.pointer);
     event.pressPosition = event.position;
     event.dragging = event.isCancelled = false;
     event.delta = {};
@@ -252,7 +254,7 @@ static void Drag(Finger& finger) {
     const float way = (event.position - event.pressPosition).Length();
     if (!finger.movesOn && way > std::max(dragThreshold, Screen::Fingertip() / 3)) {
         finger.movesOn = true;
-        if (finger.unheard || (heard.isDown && heard.pointer == event.pointer)) Follow(event.pointer);
+        if (finger.unseenPress || (followed.isDown && followed.pointer == event.pointer)) Follow(event.pointer);
     }
     if (!event.dragging && way > dragThreshold) {
         event.dragging = true;
@@ -271,10 +273,10 @@ static void Lift(Finger& finger, const Input& input, SceneObject* under) {
     finger.isDown = false;
     event.isCancelled = input.isCancelled;
     if (event.isCancelled) finger.clickTarget = nullptr;
-    else if (finger.unheard) Follow(input.pointer);
-    if (heard.pointer == input.pointer && heard.isDown) {
-        heard.isDown = false;
-        heard.waiting.push_back({false, event.isCancelled ? noButton : input.button, input.position, event.hit != nullptr});
+    else if (finger.unseenPress) Follow(input.pointer);
+    if (followed.pointer == input.pointer && followed.isDown) {
+        followed.isDown = false;
+        followed.waiting.push_back({false, event.isCancelled ? noButton : input.button, input.position, event.hit != nullptr});
     }
     Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
     if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
@@ -293,7 +295,7 @@ static void HandlePointer(const Input& input, bool isCovered) {
     if (isCovered && !finger.isDown) {                                  // a press that began in the game continues there
         Enter(finger, nullptr);
         finger.event.position = input.position;
-        if (heard.pointer == input.pointer && !heard.isDown) heard.position = input.position;
+        if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;
         return;
     }
     // One button at a time: while it is pressed, all others are ignored.
@@ -321,11 +323,11 @@ void Process() {
     wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
-    heard.shown.reset();
-    if (heard.waiting.empty()) return;
-    heard.shown = heard.waiting.front();
-    heard.waiting.pop_front();
-    heard.shownButton = heard.shown->down ? std::optional(heard.shown->button) : std::nullopt;
+    followed.shown.reset();
+    if (followed.waiting.empty()) return;
+    followed.shown = followed.waiting.front();
+    followed.waiting.pop_front();
+    followed.shownButton = followed.shown->down ? std::optional(followed.shown->button) : std::nullopt;
 }
 
 void Forget() {
@@ -335,7 +337,7 @@ void Forget() {
     keysDown.clear();
     keysPressed.clear();
     selected = nullptr;
-    heard = {};
+    followed = {};
 }
 
 }

@@ -1,11 +1,11 @@
 #include "engine/ui/Slider.h"
 
-void Slider::SetValue(float next, bool tell) {
+void Slider::SetValue(float next, bool notifies) {
     next = std::clamp(wholeNumbers ? std::round(next) : next, std::min(minValue, maxValue), std::max(minValue, maxValue));
     if (next == value) return;
     value = next;
     Place();
-    if (tell) onValueChanged(value);
+    if (notifies) onValueChanged(value);
 }
 
 void Slider::Place() {

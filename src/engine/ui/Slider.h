@@ -10,7 +10,7 @@ public:
     Optional<RectTransform> handle;
     Listeners<float> onValueChanged;
 
-    void SetValue(float next, bool tell = true);
+    void SetValue(float next, bool notifies = true);
     float Part() const { return maxValue == minValue ? 1 : (value - minValue) / (maxValue - minValue); }
 
     void OnCreated() override { Place(); }

@@ -62,7 +62,7 @@ void TextInput::Refresh() {
     if (hint) hint->object->SetActive(Text().empty());
     caretSince = Clock::Time();
 }
-void TextInput::Tell(Listeners<const std::string&>& listeners) {
+void TextInput::Notify(Listeners<const std::string&>& listeners) {
     const std::string value = Value();                      // a copy, since a listener may change it
     listeners.InvokeAll(Describe(), value);
 }
@@ -140,7 +140,7 @@ void TextInput::OnSelect(bool isSelected) {
     caretSince = Clock::Time();
     if (isSelected) return Window::StartTyping(GetRectTransform().WorldRect());
     Window::StopTyping();
-    Tell(onLeave);
+    Notify(onLeave);
 }
 
 bool TextInput::OnKey(const PointerInput& input) {
@@ -148,13 +148,13 @@ bool TextInput::OnKey(const PointerInput& input) {
         Pointer::Select(nullptr);
     } else if (input.kind == PointerInput::press && (input.text == "Return" || input.text == "Keypad Enter")) {
         const Ref<TextInput> self = this;
-        Tell(onSubmit);
+        Notify(onSubmit);
         if (self && isTyping) Pointer::Select(nullptr);
     } else {
         const std::string before = Value();
         if (!edit.HandleInput(input)) return !input.control;
         Refresh();
-        if (Value() != before) Tell(onChanged);
+        if (Value() != before) Notify(onChanged);
     }
     return true;
 }

@@ -39,7 +39,7 @@ private:
     float StartX() const;                                   // where the text starts, in local coordinates
     size_t PlaceAt(Vec2 screenPoint) const;
     void Refresh();
-    void Tell(Listeners<const std::string&>& listeners);
+    void Notify(Listeners<const std::string&>& listeners);
 
     TextEdit edit;
     bool isTyping = false;

@@ -94,7 +94,7 @@ EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
 
 // The GPU has lost all textures.
-EMSCRIPTEN_KEEPALIVE void PageIsEmpty() { Window::RenewRenderer(); }
+EMSCRIPTEN_KEEPALIVE void PageLostTextures() { Window::RenewRenderer(); }
 
 // Writes the browser's errors into the game's log.
 EMSCRIPTEN_KEEPALIVE void PageLogs(const char* error) { EngineLog::Write(LogLevel::error, "Page", error); }
@@ -131,7 +131,7 @@ EMSCRIPTEN_KEEPALIVE void PageCancels(int finger) {
     SDL_PushEvent(&event);
 }
 // Text that was copied in another program, to be pasted here.
-EMSCRIPTEN_KEEPALIVE void PageIsGiven(const char* text) { SDL_SetClipboardText(text); }
+EMSCRIPTEN_KEEPALIVE void PageSetsClipboard(const char* text) { SDL_SetClipboardText(text); }
 EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
     for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
         SDL_Event event{};

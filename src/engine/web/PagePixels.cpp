@@ -34,9 +34,9 @@ static Pixels ReadBack(const Texture& texture, const Rect& part) {
 }
 
 bool PagePixels::Fill(Texture& texture, const Rect& part) {
-    if (!isOnCard.empty()) return true;
+    if (!isUploaded.empty()) return true;
     if (!IsPictureHere(file.c_str(), part.width > 0)) return false;
-    isOnCard.assign(static_cast<size_t>(Strips()), true);
+    isUploaded.assign(static_cast<size_t>(Strips()), true);
     if (SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return true;
     PutPicture(file.c_str());
     SDL_GL_UnbindTexture(texture.handle);

@@ -5,7 +5,7 @@
 
 // Module.page is defined in web/page.js. The page has its own title for errors, in the player's language.
 // clang-format off
-EM_JS(void, TellPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
+EM_JS(void, ShowPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 
 using Time = std::chrono::steady_clock;
 static std::function<bool()> nextTurn;
@@ -38,4 +38,4 @@ int Engine::Run(std::function<bool()> turn, std::function<int()> end) {
 }
 void Engine::DelayUntil(Time::time_point until) { heldUntil = until; }
 
-void Window::ShowError(const std::string&, const std::string& text) { TellPageError(text.c_str()); }
+void Window::ShowError(const std::string&, const std::string& text) { ShowPageError(text.c_str()); }

@@ -183,27 +183,27 @@ Module.page = {
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
     field.setAttribute('autocorrect', 'off');
     if (byMouse) field.style.pointerEvents = 'none'; // the game places the caret and selects
-    let heard = (field.value = '\u200b'); // an invisible letter, so that Backspace has something to delete
+    let reported = (field.value = '\u200b'); // an invisible letter, so that Backspace has something to delete
     // Letters may change after they were typed: by a phone's autocorrection, or by a key that is held until it offers accents.
-    const hear = () => {
-      const before = [...heard],
+    const report = () => {
+      const before = [...reported],
         now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game's font has no others
       if (now.join('') != field.value) field.value = now.join(''); // without the others, which Backspace would delete first
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
       for (const letter of now.slice(same)) this.call(_PageTypes, letter);
-      heard = field.value ||= '\u200b';
+      reported = field.value ||= '\u200b';
     };
     // A phone's keyboard reports each word as unfinished text (isComposing) until it is complete. There the game gets every letter
     // immediately; on a computer it only shows unfinished text.
     field.oninput = ({ isComposing }) => {
-      if (isComposing && byMouse) this.call(_PageComposes, field.value.slice(heard.length));
-      else hear();
+      if (isComposing && byMouse) this.call(_PageComposes, field.value.slice(reported.length));
+      else report();
     };
     field.addEventListener('compositionend', () => {
       this.call(_PageComposes, '');
-      hear();
+      report();
     });
     field.onkeydown = event => {
       if (event.key == 'Enter' && !event.code) _PagePresses(13); // on a phone: a real key has a code, and reaches the game anyway
@@ -413,7 +413,7 @@ addEventListener(
 addEventListener('paste', event => {
   const text = event.clipboardData.getData('text');
   event.preventDefault();
-  Module.page.call(_PageIsGiven, text);
+  Module.page.call(_PageSetsClipboard, text);
   if (!hasControl) Module.page.call(_PageTypes, text); // pasted by a phone's menu; after Ctrl+V the game pastes the text by itself
 });
 
@@ -445,7 +445,7 @@ addEventListener('unhandledrejection', event => {
 
 // After a long sleep the GPU may have lost everything.
 Module.canvas.addEventListener('webglcontextlost', event => event.preventDefault());
-Module.canvas.addEventListener('webglcontextrestored', () => _PageIsEmpty());
+Module.canvas.addEventListener('webglcontextrestored', () => _PageLostTextures());
 
 Module.preRun = [
   () => {
