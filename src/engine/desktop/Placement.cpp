@@ -14,7 +14,7 @@ extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
 static SDL_Rect place{};                                // of the window while it is neither maximised nor full-screen
-static bool isMaximised = false;                        // it is now, or will be again after leaving full screen
+static bool isMaximised = false;                        // the window is maximised, or will be again after leaving full screen
 static std::string stored;
 
 struct Frame {                                          // the size of the system's frame around the window

@@ -12,8 +12,8 @@ float PixelScale();                             // device pixels per game pixel
 bool IsDense();                                 // the resolution justifies images of twice the size
 Vec2 DeviceSize();
 Rect SafeArea();                                // without notches and rounded corners
-// All screens are designed for the smallest size. Returns the factor, at least 1, by which contents that need only `room` can be enlarged:
-// in a tall window until they are as large as in a wide one of the same height, and on a phone until they are readable.
+// All screens are designed for the smallest size. Returns the factor (1 or more) by which contents of the size `room` can be enlarged. In
+// a tall window they become as large as in a wide window of the same height, on a phone large enough to be read.
 float ZoomFor(Vec2 room);
 float Millimetre();                             // in the game's pixels
 float Fingertip();                              // size of the area that a finger touches, in the game's pixels

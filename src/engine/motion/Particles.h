@@ -32,7 +32,7 @@ public:
 
 private:
     struct Emitter;
-    struct Sprite {                             // one that is flying
+    struct Sprite {                             // a sprite that is flying
         const Emitter* emitter;
         const ::Sprite* look;
         Vec2 from;                              // start in the world, since a trail stays behind its source

@@ -31,7 +31,7 @@ public:
     Tween& SetLoops(int count, bool backAndForth = false);  // −1: forever
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call);
-    Tween& OnComplete(std::function<void()> call);          // not when it is killed
+    Tween& OnComplete(std::function<void()> call);          // not called if the tween is killed
     Tween& Pause();
     Tween& Play();
 

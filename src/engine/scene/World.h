@@ -26,7 +26,7 @@ public:
         }
         return all;
     }
-    template<class T> static T* FindInTemplates() {                 // only in originals that were loaded, not in the scene
+    template<class T> static T* FindInTemplates() {                 // searches only loaded templates, not the scene
         for (auto& object : Objects())
             if (object->isTemplate && !object->dying)
                 if (T* found = object->template Get<T>()) return found;

@@ -10,7 +10,7 @@ struct PointerEvent {
     int button = 0;                             // 0: the primary one
     Vec2 position, pressPosition, delta;        // on the screen
     Vec2 scroll;
-    bool dragging = false;                      // it has moved too far for a click
+    bool dragging = false;                      // the pointer has moved too far for a click
     bool isAlone = true;                        // no other finger was down at the same time
     bool isCancelled = false;                   // released because the system cancelled the touch; a dragged object must not be dropped
     Drawable* hit = nullptr;                    // the topmost drawable on a canvas under it

@@ -37,7 +37,7 @@ public:
     void OnSelect(bool isSelected) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnUpdate() override;                   // a CanvasGroup above may have changed
+    void OnUpdate() override;                   // a CanvasGroup above may have disabled or enabled this control
     FIELDS(interactable, target, pressedScale, looks, greyWhenDisabled)
 
 protected:
@@ -56,7 +56,7 @@ private:
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
     Listeners<> onClick, onPointerDown;         // onPointerDown: as soon as the finger touches it
-    void Press();                               // as a tap does, if it is active and interactable
+    void Press();                               // does the same as a tap, if the button is active and interactable
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Press(); }

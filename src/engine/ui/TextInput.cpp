@@ -29,7 +29,7 @@ bool TextInput::Accepts(const std::string& whole) const {
         return isPlain && std::ranges::count(whole, '.') <= 1;
     }
     for (size_t at = 0; at < whole.size(); at = NextLetter(whole, at))
-        if (!Font::HasLetter(LetterAt(whole, at))) return false;        // it would be shown as a box
+        if (!Font::HasLetter(LetterAt(whole, at))) return false;        // the letter would be shown as a box
     return true;
 }
 

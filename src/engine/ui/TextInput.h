@@ -21,7 +21,7 @@ public:
     Listeners<const std::string&> onSubmit;                 // on Enter
     Listeners<const std::string&> onLeave;                  // when the field loses the focus
     bool IsTyping() const { return isTyping; }
-    void StartTyping();                                     // as a tap does
+    void StartTyping();                                     // does the same as a tap on the field
 
     void Draw(Painter& painter) override;
     void OnCreated() override;
