@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "engine/JsonValue.h"
 #include "foundation/OrderedMap.h"
 

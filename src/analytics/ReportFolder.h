@@ -1,5 +1,7 @@
 #pragma once
+#include <optional>
 #include <set>
+#include "engine/Fields.h"
 #include "foundation/DateTime.h"
 #include "foundation/Json.h"
 #include "foundation/Log.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include "engine/Listeners.h"
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include "drawing/LevelDrawing.h"
 
 // Undo and redo. A step restores the board. Only a step between two different drawings also restores goals, moves, flags and balances.

@@ -1,4 +1,5 @@
 #pragma once
+#include "player/state/Items.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Panes.h"
 

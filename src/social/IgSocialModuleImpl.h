@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Task.h"
 #include "ui/App.h"
 #include "ui/services/People.h"
 

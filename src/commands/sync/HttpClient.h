@@ -1,4 +1,5 @@
 #pragma once
+#include <fmt/format.h>
 #include "foundation/Answer.h"
 #include "foundation/HttpRoutine.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include "engine/Task.h"
 #include "engine/ui/ScrollView.h"
 #include "events/competitions/TournamentCtl.h"

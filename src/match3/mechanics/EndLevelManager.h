@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include "match3/board/LogicProcess.h"
 
 // The fireworks after a win: all bonuses go off, the remaining moves become bombs and planes, and each bonus earns coins.

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "match3/board/LogicProcess.h"
 
 class BirdManager;

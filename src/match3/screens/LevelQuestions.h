@@ -3,6 +3,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/screens/EventStakes.h"
 #include "match3/screens/TasksPanel.h"
+#include "player/state/Items.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/UIPopupBase.h"
 #include "ui/widgets/Panes.h"

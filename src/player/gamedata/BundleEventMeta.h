@@ -1,4 +1,5 @@
 #pragma once
+#include <fmt/format.h>
 #include "foundation/DateTime.h"
 #include "foundation/Version.h"
 #include "player/rewards/RewardLists.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+#include "engine/Fields.h"
 #include "foundation/Decimal.h"
 
 // Records that the shop and the competitions pass to commands.

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <span>
 #include "engine/Enums.h"
 #include "engine/Observable.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include "player/state/PlayerDto.h"
 #include "player/state/Towns.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <fmt/format.h>
 #include "engine/Resources.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
