@@ -5,7 +5,7 @@
 #include "match3/board/LevelPackTools.h"
 
 // The campaign's levels by number. A pack is read on the first request for one of its levels, and its levels are kept. Packs are
-// built from the designers' text files; if a level's text has changed since then, or has no pack, the text is read instead.
+// built from the designers' text files. If a level's text has changed since then, or the level has no pack, the text is read instead.
 class AppLevels {
 public:
     std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum);          // throws if there is no such level

@@ -61,7 +61,8 @@ private:
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
-                std::ranges::sort(types);                               // GetRandomTypeByWeights subtracts their weights in this order
+                // Their weights are subtracted in this order, which affects rounding.
+                std::ranges::sort(types);
                 for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;
             }();
@@ -71,8 +72,8 @@ private:
     }
     void Place(Cell& cell, ChipTypeStruct type) { core.ChipGeneratorManager.GenerateChip(cell, DataFor(cell, std::move(type))); }
 
-    // Fills one cell after the other. If no piece fits, the previous cell gets another colour; after too many attempts any piece
-    // is accepted.
+    // Fills one cell after the other. If every possible piece is excluded, the previous cell gets another colour; after too many
+    // attempts any piece is accepted.
     template<class Draw> void FillCells(const std::vector<Cell*>& cells, Draw&& draw) {
         std::vector<Names> excluded(cells.size());
         size_t attempts = 0;
@@ -92,7 +93,7 @@ private:
         }
     }
 
-    // The colour that all these cells match by; nothing if they differ.
+    // Returns the colour that all these cells match by, or nothing if they differ.
     template<class... More> std::optional<ChipColor> CommonColor(Point first, More... more) const {
         auto colorAt = [&](Point p) -> std::optional<ChipColor> {
             Cell* cell = grid.GetCellSafe(p);
@@ -123,7 +124,8 @@ private:
         return names;
     }
 
-    // Colours that would allow a match by a single swap. There must be no such swap in or beside a no-move zone.
+    // Returns the colours with which a piece in this cell would allow a match by a single swap. In and beside a no-move zone, no such
+    // swap may exist.
     Names MoveExclusions(const Cell& cell) const {
         Names names;
         if (!level.NmPattern) return names;

@@ -5,7 +5,8 @@
 // Builds the opening board. The random draws and their order are part of the rules: a level can be replayed from its seed.
 namespace BoardBuilder {
 
-void InitializeChips(GameCore& core);                       // the designer's pieces, then bags, then random pieces that make no match yet
+// The designer's pieces, then sacks, then random pieces that make no match yet.
+void InitializeChips(GameCore& core);
 void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that there is a move
 
 // The cells that pieces can reach from a spawn cell, considering walls, holes and teleports. For levels in which the other cells

@@ -59,7 +59,7 @@ public:
     bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }
     bool TopIs(LayerKind kind) const;
     void AddModel(ChipModelBase& model);                    // puts it on top; throws if the piece has a layer of its kind already
-    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // inserted at this index, below the top
+    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // inserts them at this index, below the top layer
     void RemoveTopModel() { RemoveModel(*TopModel); }
     void RemoveModel(ChipModelBase& model);
     ChipModelBase* Find(LayerKind kind) const;              // the lowest layer of this kind, or null

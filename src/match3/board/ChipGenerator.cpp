@@ -177,7 +177,8 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // Bags also use the entries of the pieces, and these are added first. So their targets are drawn twice.
+    // Sacks can also contain the kinds that the level lists for pieces that fall in. Those are added first, so their targets are drawn
+    // twice.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     bagByWeights.Add(bag);
@@ -225,7 +226,8 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });
-    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;   // types that the bag doesn't list come from the pieces' entries
+    // Types that the sack doesn't list come from the entries for pieces.
+    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;
     return {std::move(type), itsLevel};
 }
 void ChipGeneratorManager::SetNeedUpdateFlag() {

@@ -26,8 +26,8 @@ public:
     void Add(Entry entry);                              // a second entry with the same id is ignored
     void InitializeNeedValuesForAll();                  // 1 random draw for each entry
     void SetNeedUpdateFlag() { needUpdate = true; }
-    // Returns an empty string if no kind is due. Random draws: the shuffle; new targets, if the flag is set; one for each kind
-    // that is tried.
+    // Returns an empty string if no kind needs another piece. Random draws: the shuffle; new targets, if the flag is set; one for
+    // each kind that is tried.
     std::string CreateRandomByMinMax(const Names& excluded = {}, bool coloursOnly = false);
     void AddTo(BoardHash& hash) const;
 
@@ -65,7 +65,7 @@ public:
     std::vector<ModifierTypeStruct> GetRandomModifier();
     ChipGenerateData GenerateRandomChipData_OnRuntime();
     ChipColor GetRandomSimpleColor();
-    ChipTypeStruct GetRandomSurprizeType();             // the content of a bag; an empty name means nothing
+    ChipTypeStruct GetRandomSurprizeType();             // the content of a sack; an empty name means nothing
     void GenerateChip(Cell& cell, const ChipGenerateData& data);
     void SetNeedUpdateFlag();                           // call it after each new piece
     void AddTo(BoardHash& hash) const;

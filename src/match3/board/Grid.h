@@ -26,7 +26,8 @@ public:
     std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes: 1, 1 means 3 × 3
     std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
     std::vector<Cell*> GetAllBonusCells() const;
-    Cell* GetRandomCellForChipSwap() const;                             // its piece is no fox and no bird; null if there is none
+    // A random cell with a piece that isn't a fox or a bird; null if there is none.
+    Cell* GetRandomCellForChipSwap() const;
 
     template<class Visitor> void ForeachExistingChip(Visitor&& visit) const {
         for (Cell* cell : cells)

@@ -22,12 +22,12 @@ struct HitReason {
     bool Jam = false;                           // the hit spreads jam into the cells that it clears
     float JamDelay = 0;                         // seconds until the jam becomes visible
 
-    const Cell* MainCell = nullptr;             // for a match that makes a bonus: the pieces fly there
+    const Cell* MainCell = nullptr;             // for a match that makes a bonus: the cell in which it appears
     bool makesBonus = false;
     float Distance = 0;                         // for a wave: from its centre to the hit cell; walls need it
     Orientation Walls = Orientation::BOTH;      // which walls it can hit
 
-    const HitReason* Original = nullptr;        // for a hit from a neighbour: why that one was hit
+    const HitReason* Original = nullptr;        // for a hit that a neighbouring cell passes on: why that cell was hit
     Direction HitFromDir = Direction::DOWN;
     ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
 

@@ -11,7 +11,7 @@ constexpr uint64_t
     Swapable = 1 << 0,                  // the player can move it
     Fallable = 1 << 1,
     Matchable = 1 << 2,                 // all: it counts towards a match; top layer: a match hits it
-    NeighbourHittable = 1 << 3,         // matches and lightnings beside it hit it
+    NeighbourHittable = 1 << 3,         // matches and rainbows that clear a cell beside it hit it
     Blocker = 1 << 4,                   // no match turns it into a bonus
     Undestroyable = 1 << 5,             // any: its cell doesn't count for the jam goal
     AcceptJamOnDestroy = 1 << 6,        // a hit can bring jam to its cell by destroying the layer
@@ -29,7 +29,7 @@ constexpr uint64_t
     BirdMoveSwap = 1 << 18,             // all: a climbing bird can swap places with it
     Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // all: these tricks can be used on it
     ShieldsIvy = 1 << 22,               // any: a hit doesn't reach the ivy on the ground
-    Obstacle = 1 << 23;                 // any: a target for planes if their goal has nothing better
+    Obstacle = 1 << 23;                 // any: a target for rockets that find no better one for their goal
 // clang-format on
 
 constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,

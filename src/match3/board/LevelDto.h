@@ -9,7 +9,7 @@
 struct LevelDto {
     int id = 0;
     int16_t projectId = 0;
-    int bundleEvent = 0, levelNum = 0;          // id of its group, and its number in that group
+    int bundleEvent = 0, levelNum = 0;          // id of the level's group, and the level's number in it
     int16_t version = 0;
     std::optional<int> draftStaffId;            // id of the designer whose draft it is; empty if it is no draft
     int stage = 0;

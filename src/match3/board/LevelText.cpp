@@ -58,7 +58,8 @@ private:
         throw Error(fmt::format("{}:{}:{}: {}", file, word.line, word.column, reason));
     }
 
-    // Keeps blank lines, as empty ones, because they end a section. Drops lines with nothing but a comment.
+    // Splits the text into lines of words. Blank lines are kept as empty ones, because they end a section; lines with only a comment
+    // are left out.
     void Split(std::string_view text) {
         while (!text.empty()) {
             ++lineCount;
@@ -278,7 +279,7 @@ private:
         const Word& key = header[0];
         if (!hasBoard) Fail(key, "the board comes first");
         if (static_cast<int>(rows.size()) != height) Fail(key, fmt::format("{} rows, the board has {}", rows.size(), height));
-        std::map<char, std::vector<Word>> letters;           // the letters in a map of gold or teleports, with their places
+        std::map<char, std::vector<Word>> letters;           // where each letter appears in a map of gold or teleports
         if (key.text == "spawns") record.BornPoints = NewMap<bool>();
         for (int y = 0; y < height; ++y) {
             const Line& row = rows[static_cast<size_t>(y)];

@@ -5,7 +5,7 @@
 // The text files in which designers write levels: some settings, then the board and its maps, drawn with characters (docs/levels.md).
 
 struct LessonStep {                         // a step of the level's tutorial
-    std::string move;                       // as in a moves file; or "read": any tap continues; or "button pick": the button of a trick
+    std::string move;                       // as in a moves file; "read": any tap continues; "button pick": a tap on this trick's button
     std::vector<Point> lit;
     bool lightsGoals = false;               // also highlights the goals beside the board
     int line = 0;                           // its line in the file
@@ -27,8 +27,8 @@ CampaignLevel Parse(std::string_view text, const std::string& file);
 std::string Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs = {});
 
 // Writes the differences between two records into the text and leaves the rest as it is: comments, signs, lessons and whatever
-// else has been changed there since. Adds signs for long cells. `moved` is the position of the corner of `before` in `after`,
-// which may be larger. If the text is empty, a new one is written. Throws if the text can't express a change.
+// else has been changed there since. Adds signs for long cells. `moved` is the position of the upper left corner of `before` in
+// `after`, which may be larger. If the text is empty, a new one is written. Throws if the text can't express a change.
 std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                    Point moved);
 

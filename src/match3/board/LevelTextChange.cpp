@@ -14,8 +14,9 @@ using Words = std::vector<std::string>;
 
 struct Line {
     std::string text;
-    std::string key;                        // what it belongs to: "goal", "board", "walls 2"; empty for blank lines and comments
-    int row = -1;                           // index of the row in the board or a map; −1: the line is no such row
+    // The setting, the board or the map that the line belongs to: "goal", "board", "walls 2". Empty for blank lines and comments.
+    std::string key;
+    int row = -1;                           // index of the row in the board or a map; −1 for all other lines
 };
 
 Words Split(const std::string& text) {
@@ -146,7 +147,7 @@ private:
     std::vector<Line> lines;
 };
 
-// Adds a sign for a long cell: a small letter, the first one of its name if that is free.
+// Adds a sign for a long cell: the first letter of its name in lower case, or another letter if that one is taken.
 void AddSign(Signs& signs, const std::string& cell) {
     if (std::ranges::any_of(signs, [&](auto& sign) { return sign.second == cell; })) return;
     std::string letters(1,
@@ -293,7 +294,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
                     if (old[y][x] != cells[y][x] && !does(static_cast<int>(y), x, cells[y][x])) return false;
             return true;
         };
-        // If there are more long cells than letters for signs, columns must become wider.
+        // A long cell has no sign if all letters are taken. Then the columns must become wider.
         const bool fits =
             key != "board" || everyChange([&](int y, size_t x, const std::string& cell) { return cell.size() <= document.RoomOf(y, x); });
         if (fits) everyChange([&](int y, size_t x, const std::string& cell) { return document.SetCell(key, y, x, cell), true; });
@@ -301,5 +302,6 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
     }
     const std::string result = document.Text();
     if (ReadsAs(result, file, next.record)) return result;
-    return checked(Write(next, signs), next.record);    // the text has an unusual form: write all of it from scratch
+    // Some line has an unusual form that this code can't change: write all of them from scratch.
+    return checked(Write(next, signs), next.record);
 }

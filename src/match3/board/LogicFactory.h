@@ -7,7 +7,8 @@ namespace LogicFactory {
 
 ChipModelBase& MakeModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});      // not added to the piece yet
 ChipModelBase& AddModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});       // puts the new layer on top
-int LevelOf(const ChipTypeStruct& type);                                               // the level of a metal web is part of its name
+// type.Level; but for metal webs the level is part of the name.
+int LevelOf(const ChipTypeStruct& type);
 
 // The new piece isn't in a cell yet: the caller puts it there.
 Chip& CreateChip(GameCore& core, Point pos, LayerKind kind, const LayerArgs& args = {});

@@ -27,8 +27,8 @@ struct Match3Event {
     // clang-format on
     const ChipModelBase* ChipModel = nullptr;       // only for the last three kinds
     const HitReason* hitReason = nullptr;           // only for the last kind
-    struct Move Move{};                             // only for OnMoveMade, like Frame, the logic frame of the move
-    int Frame = 0;
+    struct Move Move{};                             // only for OnMoveMade
+    int Frame = 0;                                  // only for OnMoveMade: the logic frame of the move
     DefeatReason Reason = DefeatReason::NO_TURNS;   // only for OnPredefeat
 };
 

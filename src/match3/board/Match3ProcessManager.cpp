@@ -42,7 +42,7 @@ void Match3ProcessManager::UpdateLogic() {
     CheckTimeToRunNextProcessesIfAllChildrenComplete();
 }
 
-// Each pass goes through its list backwards, and leaves out what is added in the meantime.
+// The next three functions go through their lists backwards, so that they leave out processes that are added in the meantime.
 void Match3ProcessManager::CheckTimeToStartPendingProcess() {
     for (auto i = static_cast<ptrdiff_t>(pending.size()) - 1; i >= 0; --i) {
         Delayed due = pending[static_cast<size_t>(i)];

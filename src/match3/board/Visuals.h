@@ -39,15 +39,15 @@ struct Visual {
     // Only for the kinds named here
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
     bool isCollected = false;                   // destroyLayer: the layer flies to a goal
-    bool isEmpty = false;                       // openBag: nothing comes out of it
-    bool isUpright = false;                     // blast: along a column
+    bool isEmpty = false;                       // openBag: the sack contains nothing
+    bool isUpright = false;                     // blast: drawn along a column, not along a row
     bool makesBonus = false;                    // beam: its piece becomes a bonus
-    bool isInFront = false;                     // score: in front of another event's picture
+    bool isInFront = false;                     // score: its icon is drawn in front of another event's icon
     bool isDragged = false;                     // swapByHand: by a drag, not by two taps
     BooleanSides arrows{};                      // aimHand: where the hand can swap the piece
     TrickId tool{};                             // strike: the hammer or the pick
     BonusType luggage = BonusType::NONE;        // plane: the bonus that it carries
-    Direction growsFrom{};                      // growIvy: the side of the patch that it comes from
+    Direction growsFrom{};                      // growIvy: the direction from the new patch to the one that it grows from
     size_t goal = 0;                            // collect: index of the goal
     int count = 0;                              // score, coins: how many
 };

@@ -44,7 +44,7 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         cell.Chip = bird;
         bird->AddState(ChipState::FREEZED);
         bird->AddState(ChipState::PROTECTED_FROM_HIT);
-        Birds(core).Reset();                                // the feathers collected so far were for the last bird
+        Birds(core).Reset();                                // the feathers collected so far were for the previous bird
     }
     void DoOnExit() override {
         bird->RemoveState(ChipState::FREEZED);

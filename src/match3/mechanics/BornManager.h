@@ -30,8 +30,8 @@ struct ChargingMechanismManager {
     std::optional<ChargingMechanism> Mechanism;
 };
 
-// A piece that would fall out of `In` appears in `Out` and falls on from there. Holes that don't block also get a teleport, a
-// fake one: the player sees a plain fall.
+// A piece that would fall out of `In` appears in `Out` and falls on from there. If holes don't stop falls, fake teleports lead past
+// them: the player sees a plain fall.
 struct Teleport {
     Point In, Out;
     bool isFake = false;

@@ -7,7 +7,8 @@ class EndLevelManager {
 public:
     explicit EndLevelManager(GameCore& core) : core(core) {}
     void Run();
-    void DestroyBonuses(bool runConvertAfter);              // one pass; then it converts the remaining moves, or opens the win screen
+    // Triggers all bonuses once; then converts the remaining moves, or opens the win screen.
+    void DestroyBonuses(bool runConvertAfter);
     int GetBaseReward() const;                              // coins before the first bonus goes off
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened

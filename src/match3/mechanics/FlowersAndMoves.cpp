@@ -9,7 +9,7 @@ struct ChipModelFlower : ChipModelMultiLevelBase {
     void OnDestroy(const HitReason& reason) override;
 };
 
-// A piece that gives extra moves, as many as its level. The level is limited to those that have a picture.
+// A piece that gives extra moves, as many as its level. Levels without a picture are reduced to the highest one that has one.
 struct ChipModelAddMoves : ChipModelBase {
     ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBase(rootChip, row, args),

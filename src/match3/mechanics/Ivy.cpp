@@ -10,7 +10,7 @@ LAYER_CLASS(ChipModelIvy)
 
 namespace {
 
-// Adds a patch and a cover; or two of one kind if the other is impossible.
+// Adds a patch and a cover (see Ivy.h); or two of one kind if the other is impossible.
 struct GrowIvy_LogicProcess : ImmidiateProcessBase {
     GrowIvy_LogicProcess(GameCore& core, std::vector<Point> notToCover) : ImmidiateProcessBase(core), notToCover(std::move(notToCover)) {}
     void DoOnEnter() override;
@@ -41,7 +41,7 @@ struct RemovePatch : ImmidiateProcessBase {
     const Point pos;
 };
 
-// Removes the cover, which no goal counts.
+// Removes the ivy over a piece. Goals count only the patches on the ground.
 struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
     DestroyChipIvyProcess(GameCore& core, ChipModelBase& model)
         : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
@@ -141,7 +141,7 @@ void IvyManager::DestroyIvy(Cell& cell) {
 void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells) {
     newlyCreated.clear();
     affectedCells.clear();
-    if (count == 0) return;                                 // only ivy needs the prediction
+    if (count == 0) return;                                 // without ivy on the board, nothing below is needed
     std::vector<Point> notToCover;
     if (!hitCells.empty()) {
         affectedCells = hitCells;

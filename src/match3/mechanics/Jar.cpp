@@ -12,7 +12,7 @@ public:
 
 private:
     void SetColor(ChipColor newColor);
-    void Show(bool isRefused) const;                // refused: the match has another colour than the jar
+    void Show(bool isRefused) const;                // isRefused: the match has another colour than the jar
     ChipColor color = ChipColor::NONE;
 };
 LAYER_CLASS(ChipModelJar)

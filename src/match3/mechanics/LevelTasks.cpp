@@ -208,7 +208,8 @@ CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, Lev
       model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
-    if (core.LevelTasksProgress.IsComplete()) core.Context.screens->CloseExitQuestion();   // the level is won, though pieces still fall
+    // The level is won, even if pieces are still falling.
+    if (core.LevelTasksProgress.IsComplete()) core.Context.screens->CloseExitQuestion();
 }
 void CollectLevelTask_LogicProcess::DoOnExit() {
     goal.VisualAmount = std::max(0, goal.VisualAmount + delta);

@@ -46,7 +46,7 @@ public:
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
     void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
-    void OnSpiderWebCreated();                                  // changes the goal immediately, without a flight
+    void OnSpiderWebCreated();                                  // increases the goal immediately
 
     PlaneTargetSelector* GetPetardTargetSelector();             // the selector of a random open goal; (open goals − 1) random draws
     void AddTo(BoardHash& hash) const;

@@ -63,7 +63,7 @@ struct GrowSimpleSpiderWeb_LogicProcess : GrowBase {
     }
 };
 
-// Adds one web and makes another one thicker; or does one of both twice if the other is impossible.
+// Adds one web and makes another one thicker. If one of these is impossible, it does the other one twice.
 struct GrowMetalSpiderWeb_LogicProcess : GrowBase {
     using GrowBase::GrowBase;
     void DoOnEnter() override {

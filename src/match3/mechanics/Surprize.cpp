@@ -2,7 +2,7 @@
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 
-// A bag ("surprize" in the code) matches like a piece of its colour. Its content is drawn at random when it opens.
+// A sack, named "surprize" in the code, matches like a piece of its colour. Its content is drawn at random when it opens.
 class ChipModelSurprize : public ChipModelColor {
 public:
     using ChipModelColor::ChipModelColor;
@@ -14,14 +14,14 @@ public:
     void OnRemovedFromChip() override {}            // the piece keeps the colour of the content
 
 private:
-    bool IsMergePoint(const HitReason& reason) const;       // a match makes a bonus here, so nothing comes out of the bag
+    bool IsMergePoint(const HitReason& reason) const;       // a match makes a bonus in this cell, so the sack's content is lost
     void Open(const HitReason& reason);
 };
 LAYER_CLASS(ChipModelSurprize)
 
 namespace {
 
-// Creates the layers of a bag's content, the lowest first. Colours are drawn at random: for a cover, first that of its piece,
+// Creates the layers of a sack's content, the lowest first. Colours are drawn at random: for a cover, first that of its piece,
 // then its own. Returns no layers for kinds that only a designer can place.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
@@ -54,7 +54,7 @@ public:
           chip(bag.rootChip) {
         core.LevelTasksProgress.OnChipModelDestroyed(bag);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
-        if (content.empty()) {                              // a bonus takes the cell, or the bag was empty
+        if (content.empty()) {                              // a bonus appears in this cell, or the sack was empty
             core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
             return;
         }

@@ -26,7 +26,7 @@ public:
     void AddTo(BoardHash& hash) const;
 
 private:
-    PointGrid<int> tiles, objectAt;                                     // level of each tile; index in `objects` + 1
+    PointGrid<int> tiles, objectAt;                                     // level of each tile; index in `objects` + 1, or 0
     std::vector<UndertileObject> objects;
 };
 

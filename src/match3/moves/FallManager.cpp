@@ -15,7 +15,7 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             Cell* cell = grid.GetCellSafe(x, y);
             if (!cell) continue;
             auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
-            auto way = [&](Direction dir) {                     // the cell itself if there is no way: nothing can fall there
+            auto way = [&](Direction dir) {                     // returns the cell itself if its piece can't fall in this direction
                 Cell* to = next(dir);
                 return to && (dir == Direction::DOWN || diagonalAllowed) ? to : cell;
             };
@@ -45,16 +45,16 @@ void FallManager::Update() {
     ++passesMade;
     RecalculateCellsReachableToBorns();
     LookForCircles();
-    bool turns = false;                                     // whether the order of the diagonals still has to be switched
+    bool turns = false;                                     // whether the order of the diagonals must be switched before the next fall
     for (auto& cell : data) {
         Chip* chip = cell.cell->Chip;
         if (!chip) {
             if (cell.isBorn && cell.cell->CanFallInMeNow()) core.Start<BornChip_LogicProcess>(*cell.cell);
             continue;
         }
-        // The minimum is null if at least one of the three cells is empty.
+        // std::min returns null if at least one of the three cells is empty.
         const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;
-        if (!hasWay) {                                      // most pieces rest on others
+        if (!hasWay) {                                      // the usual case: the piece rests on others
             turns = !turns;
             if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;
             continue;
@@ -150,7 +150,8 @@ Cell* FallManager::FindWay(const CellData& from) {
     const bool canLeave = from.cell->CanFallFromMeNow();
     if (canLeave && CanFall(*from.cell, from.below)) return from.below;
     if (!diagonalAllowed) return nullptr;
-    // Right and left take turns. Each piece that can't fall straight switches their order, even one that never moves.
+    // Whether right or left is tried first alternates: each piece that can't fall straight down switches it, even one that never
+    // moves.
     const bool rightFirst = !diagonalRight;
     TurnDiagonals();
     if (!canLeave) return nullptr;

@@ -11,17 +11,19 @@ class FallManager {
 public:
     FallManager(GameCore& core, bool diagonalAllowed);
 
-    bool FallFlag = true;                                   // a pass is due
+    bool FallFlag = true;                                   // the next frame makes a pass
     void Update();
     bool IsCellReachable(Point pos) const { return reachable.Get(pos); }       // from a spawn cell, as of the last pass
-    void ProbeForFurtherFall(Cell& cell);                   // for a piece that has just landed; can switch the order of the diagonals
+    // Call it when a piece has landed in `cell`; may switch the order of the diagonals.
+    void ProbeForFurtherFall(Cell& cell);
     int PassesMade() const { return passesMade; }
     void AddTo(BoardHash& hash) const;
 
 private:
     struct CellData {
         Cell* cell;
-        Cell *below, *downLeft, *downRight;                 // where its piece can fall; the cell itself if it can't
+        // The cells into which its piece can fall; the cell itself if there is none.
+        Cell *below, *downLeft, *downRight;
         const struct Teleport* teleport;                    // the teleport that begins in this cell
         const struct Teleport* arriving;                    // the teleport that ends in this cell
         Cell *above, *teleportOut, *arrivingFrom;
@@ -33,7 +35,7 @@ private:
     bool IsWay(const Cell& from, const Cell& to) const;     // no walls in between
     bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends
     bool CanFallStraightTo(const CellData& to) const;       // a piece can fill it from above, now or later
-    bool CanFall(const Cell& from, const Cell* to) const;   // `from` must be able to give its piece away now
+    bool CanFall(const Cell& from, const Cell* to) const;   // call it only if the piece in `from` can leave now
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
     Cell* FindWay(const CellData& from);
@@ -46,12 +48,14 @@ private:
     PointGrid<bool> reachable;
     std::vector<char> blocked;                              // cells with pieces that never fall, as of the last flood fill
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
-    bool diagonalRight = false;                             // the last attempt began with the right, so the next one begins with the left
+    bool diagonalRight = false;                             // the last attempt tried right before left; the next one tries left first
 
-    // Pieces in a ring of teleports that new pieces can't reach would fall forever. So teleports stop after a while:
-    static constexpr int longestFall = 1000;                // frames without any other change
+    // Pieces in a ring of teleports that new pieces can't reach would fall forever. So teleports stop working if pieces have been
+    // falling for this many frames without any other change on the board.
+    static constexpr int longestFall = 1000;
     void LookForCircles();
-    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;     // teleportsRestFor: the PiecesVersion they stop for
+    // teleportsRestFor: they don't work while PiecesVersion has this value.
+    int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;
 };
 
 enum class FallReason { COMMON, TELEPORT };

@@ -30,7 +30,8 @@ public:
     void Play(const Entry& entry);
     bool PlayHint();                                    // false: there is no hint
     void PlayToTheEnd();                                // including the final fireworks of a won level
-    const std::vector<std::string>& News() const { return news; }      // the result of each entry; for a swap, known when it has ended
+    // The result of each entry; for a swap, final only when it has ended.
+    const std::vector<std::string>& News() const { return news; }
 
     Match3GameResult Result() const { return isOver ? Match3GameResult::PlayerLose : core.GameStatistics.gameResultState; }
 

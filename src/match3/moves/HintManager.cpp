@@ -4,8 +4,8 @@
 #include "match3/board/GameCore.h"
 #include "match3/mechanics/Walls.h"
 
-// A way to line up three pieces of a colour, the first of them at the origin: where the second one is already, and from where and in
-// which direction the third one can be swapped in.
+// Three pieces of a colour that a single swap lines up, with positions relative to the first one: `arranged` is the position of the
+// second. Each Way says where the third one can be now, and in which direction it is swapped.
 struct Pattern {
     Point arranged;
     struct Way {
@@ -26,7 +26,8 @@ std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
         return cell && cell->Chip && cell->Chip->CanSwapNow();
     };
     std::vector<Move> moves;
-    PointGrid<int> listed(map.Width(), map.Height());               // swaps found: 1 with the cell on the right, 2 with the one below
+    // Bits for the swaps found so far: 1 with the cell on the right, 2 with the one below.
+    PointGrid<int> listed(map.Width(), map.Height());
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const int origin = map.Index(cell->Pos);
         const signed char color = map[origin];

@@ -12,7 +12,7 @@ class InputManager {
 public:
     explicit InputManager(GameCore& core) : core(core) {}
 
-    bool IsActive = false;                      // switched by the board; off until it first comes to rest
+    bool IsActive = false;                      // set by the board; false until the board first comes to rest
     Point SelectedChip() const { return selectedChip; }
     void SetSelectedChip(Point pos) { selectedChip = pos; }
     void SetIsSwapping(bool value) { isSwapping = value; }
@@ -48,7 +48,7 @@ private:
     Mode mode = Mode::Common;
     TrickId trickId = TrickId::hammer;
     Point selectedChip = Point::NaN(), handPos = Point::NaN();
-    bool isSwapping = false;                    // two pieces are being swapped; only the end shows whether it is a move
+    bool isSwapping = false;                    // two pieces are being swapped; whether this counts as a move is decided at its end
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
     double doubleDownTime = 0;                  // game seconds
 };

@@ -97,7 +97,8 @@ std::vector<MatchedLine> MatchManager::FindMatchedLines(const ColorMap& map) {
             if (color == ColorMap::none) continue;
             const Point end = runEnd(p, {0, 1}, color);
             const bool waits = end.Y > y && map.Waits({x, y - 1}, color);
-            if (end.Y - y < (waits ? 1 : 2)) continue;          // a pair is enough under a piece that is still arriving
+            // Two pieces are enough if the third one, above them, is still moving: the match waits for it.
+            if (end.Y - y < (waits ? 1 : 2)) continue;
             lines.push_back({static_cast<ChipColor>(color), p, end, waits});
             y = end.Y;
         }

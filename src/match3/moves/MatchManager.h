@@ -19,7 +19,7 @@ struct MatchInfo {
 struct MatchedLine {
     ChipColor Color;
     Point From, To;                             // ends included
-    bool ContainsWaitingChip = false;           // a piece of its colour is still arriving above it
+    bool ContainsWaitingChip = false;           // the piece above it has the same colour, but is still moving
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
     int Length() const { return To.X - From.X + To.Y - From.Y + 1; }
@@ -57,7 +57,7 @@ private:
     std::vector<signed char> colors, waiting;   // waiting: matchable, but still moving
 };
 
-// A request for a match check: always, or only if this piece is no longer falling by then.
+// A request to look for matches. If `unlessFalling` is set, it is ignored while that piece is still falling.
 struct MatchReason {
     const Chip* unlessFalling = nullptr;
 };

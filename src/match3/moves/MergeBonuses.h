@@ -1,7 +1,8 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Two bonuses swapped with each other don't go off separately. Together they have a greater effect, in the cell of the target.
+// Two bonuses swapped with each other don't go off separately. They have a greater common effect, in the cell to which the player has
+// moved the first one.
 class MergeBonuses_LogicProcess : public LogicProcessTimedBase {
 public:
     MergeBonuses_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2)

@@ -60,7 +60,7 @@ void SwapChip_LogicProcess::HandleResult() {
     const Chip* moved = cell2.Chip;                         // the piece that the player has moved
     const Chip* other = cell1.Chip;                         // the one that was there; null if the cell was empty
 
-    // A simple bonus goes off where it is now, whichever of the two pieces it is.
+    // A simple bonus goes off in its new cell, whichever of the two pieces it is.
     if (IsSimpleBonus(other) && Allows(moved, Trait::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
     if (IsSimpleBonus(moved) && (!other || Allows(other, Trait::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
 

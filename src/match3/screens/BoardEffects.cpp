@@ -45,7 +45,8 @@ void BoardView::ShowDestroyed(const Visual& visual) {
         return;
     }
     std::string effect = layer->looks->effect;
-    const bool isShattered = !effect.empty() && effect != "piece";              // pieces shrink, everything else breaks immediately
+    // Pieces shrink, everything else disappears immediately in its effect.
+    const bool isShattered = !effect.empty() && effect != "piece";
     if (visual.isCollected || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
     if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
@@ -165,7 +166,7 @@ SceneObject& BoardView::ShowTool(TrickId trick, Point pos) {
     tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
     return tool;
 }
-// The tool comes from the side of the board's middle, because on the other side it would cover the cards.
+// The tool is drawn on the side of the cell that is nearer to the middle of the board. On the other side it would cover the cards.
 void BoardView::Strike(const Visual& visual) {
     SceneObject& tool = ShowTool(visual.tool, visual.to);
     if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});

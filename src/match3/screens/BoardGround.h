@@ -16,7 +16,8 @@ public:
     void LightCell(Point pos) { lights[pos]->Play(); }  // when a bomb reaches the cell; restarts if another one follows soon
     void OpenTeleport(Point in, float until);           // until: board time; masks hide the piece below the entry and above the exit
     void CloseTeleports(float now);
-    void OpenEntrances(bool isOpen);                    // while new pieces fall in, masks hide the part that is still outside
+    // True while new pieces fall in: masks hide the part of them that is still outside the board.
+    void OpenEntrances(bool isOpen);
 
 private:
     struct Spot {

@@ -11,7 +11,8 @@
 
 using namespace Match3Utils;
 
-static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;        // seconds; the next piece falls in when one has shrunk
+// Durations in seconds; the next piece falls into a cell when the old one has shrunk.
+static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;
 
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }
@@ -80,7 +81,7 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
-        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // the content is still in the bag
+        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // the content is still in the sack
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {
@@ -126,7 +127,8 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
     view->steps.push_back({way, GridToWorld(from), GridToWorld(to), start, FrameStart() + Seconds(frames)});
     view->landed = -1;
 }
-// The piece sinks behind the entry's lower edge; then it comes out from behind the exit's upper one, a little smaller at first.
+// The piece disappears behind the lower edge of the entry's cell. Then it appears from behind the upper edge of the exit's cell, a
+// little smaller at first.
 void BoardView::Teleport(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     if (!view) return;
@@ -144,7 +146,8 @@ void BoardView::Teleport(const Visual& visual) {
 BoardView::Pose BoardView::PoseOn(const Step& step) const {
     using Way = Step::Way;
     const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
-    const float smooth = t * t * (3 - 2 * t), arc = std::sin(t * std::numbers::pi_v<float>);        // arc: 0 at both ends, 1 between
+    // arc: 0 at both ends, 1 in the middle.
+    const float smooth = t * t * (3 - 2 * t), arc = std::sin(t * std::numbers::pi_v<float>);
     const bool isUpright = step.from.x == step.to.x;
     auto stretched = [&](float speed) { return isUpright ? Vec2{1 - 0.05f * speed, 1 + 0.1f * speed} : Vec2{1, 1}; };
     auto at = [&](float fraction) { return step.from + (step.to - step.from) * fraction; };
@@ -259,7 +262,7 @@ void BoardView::Show(const Visual& visual) {
             Travel(visual.chip, Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
         }
         return;
-    case Kind::swap:                                    // starts a little ahead: the finger has moved already
+    case Kind::swap:                                    // starts 0.016 s in advance, because the finger has moved already
         Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames, 0.016f);
         Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
         if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
@@ -284,7 +287,7 @@ void BoardView::Show(const Visual& visual) {
         }
         return;
     case Kind::shuffle: return ShowShuffle(visual);
-    case Kind::merge:                                   // the pieces run into the bonus that they make
+    case Kind::merge:                                   // the matched pieces move into the bonus that they make
         for (int number : visual.pieces)
             if (PieceView* view = Find(number)) {
                 const Point from = WorldToGrid(view->object->transform->LocalPosition());
@@ -292,7 +295,8 @@ void BoardView::Show(const Visual& visual) {
                     const Chip* chip = core->Grid.GetCell(pos).Chip;
                     return chip && chip->number == number;
                 });
-                if (stays != visual.cells.end()) {      // it stays in its cell, for example under ice: a copy runs; a bag only opens
+                // A piece that stays in its cell, for example under ice, sends a copy to the bonus. A sack only opens.
+                if (stays != visual.cells.end()) {
                     if (core->Grid.GetCell(*stays).Chip->TopIs(LayerKind::SURPRIZE)) continue;
                     SceneObject& copy = view->layers.front().looks->object->Copy(transform);
                     copy.transform->SetLocalPosition(GridToWorld(from, Depth::lifted));
@@ -377,7 +381,7 @@ void BoardView::Show(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::openBag:                                 // the bag shrinks, then its content appears
+    case Kind::openBag:                                 // the sack shrinks, then its content appears
         if (LayerView* bag = visual.isEmpty ? nullptr : LayerOf(visual))
             Tweens::Scale(bag->looks->transform, 0, 0.4f)
                 .SetEase(Ease::InBack)

@@ -19,8 +19,9 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // call it when the hand trick was used or cancelled
-    void HideHand();                                    // also hides its arrows, until it moves; for tutorials with a hand of their own
-    // Debug texts over cells and pieces. They are switched on in the template or on the page behind F1.
+    // Hides the hand and its arrows until it swaps the pieces; for tutorials that show their own hand.
+    void HideHand();
+    // Debug texts over cells and pieces. They are switched on in the template or on the developers' page (F1).
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
     std::function<void(const Visual&)> onFlight;        // called when something flies to the cards beside the board
@@ -32,7 +33,8 @@ public:
 private:
     // ---- pieces
     struct Step {                                       // one movement from a cell to another
-        enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;      // the last two: through a teleport
+        // Sinks and emerges: into and out of a teleport.
+        enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;
         Vec2 from, to;
         float start, end;
         bool isAbove = false;                           // drawn above the pieces that stay in place
@@ -48,8 +50,8 @@ private:
         std::vector<LayerView> layers;
         std::vector<Step> steps;
         Vec2 rests;                                     // where the piece is when it has no steps
-        float grows = -1, leaves = -1, landed = -1;     // when this began; −1: it isn't happening
-        bool isNew = false, isSeen = false;                 // isNew: it is falling in from behind the edge
+        float grows = -1, leaves = -1, landed = -1;     // when it began to grow, began to shrink, or landed; −1: not happening now
+        bool isNew = false, isSeen = false;                 // isNew: it is still falling onto the board from outside
         LayerView* Find(int layer) {
             auto found = std::ranges::find(layers, layer, &LayerView::number);
             return found == layers.end() ? nullptr : &*found;
@@ -58,7 +60,7 @@ private:
     struct Pose {                                       // how a piece is drawn in this frame
         Vec2 place, scale{1, 1};
         bool isAbove = false;                           // above the pieces that stay in place
-        bool isBehindEdge = false;                      // hidden where it isn't on the board yet, or no longer
+        bool isBehindEdge = false;                      // masks hide the part of it that is outside the board or inside a teleport
     };
     PieceView* Find(int number);
     LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
@@ -101,8 +103,10 @@ private:
     float Seconds(int frames) const { return static_cast<float>(frames) * 0.03f; }
     float FrameStart() const { return Seconds(core->Frame()); }
     GameCore* core = nullptr;
-    float now = 0;                                      // board time; also runs between logic frames. All steps follow it
-    float clock = 0;                                    // for decoration only: keeps running while the board stands still behind a strip
+    // Board time in seconds, which also runs between logic frames; used for all steps.
+    float now = 0;
+    // Seconds; keeps running while the board is stopped under a strip; used for decoration only.
+    float clock = 0;
     int followed = -1;                                  // the last logic frame that was compared with what is shown
     std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; null if it isn't shown
     std::vector<int> shown;                             // numbers of the pieces that are shown

@@ -1,7 +1,8 @@
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 
-// The 8 positions around an empty one, clockwise from above left: # board, . empty, ? either.
+// A picture of the frame, and the surroundings in which an empty position uses it. `ring` describes the 8 positions around it,
+// clockwise from above left: # board, . empty, ? either.
 struct Pattern {
     const char* img;
     std::string_view ring;

@@ -8,7 +8,8 @@
 class CornerTiles : public Drawable {
 public:
     SpriteRef tiles;
-    float step = 128, rim = 9;                  // in the picture: from one tile to the next; the margin around each
+    // Pixels in the picture: the distance from one tile to the next, and the margin around each tile.
+    float step = 128, rim = 9;
     FIELDS_ON(Drawable, tiles, step, rim)
     Rect Bounds() const override { return {}; } // the pointer passes through
 

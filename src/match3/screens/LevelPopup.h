@@ -5,7 +5,7 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-// On a material's picture: how much of it the player has for the house under repair. Hidden if the house doesn't need any.
+// Shows on a material's picture how much of it the player has for the house under repair. Hidden if the house doesn't need any.
 struct HouseNeed : Component {
     Ref<Label> count;
     Ref<SceneObject> plate, done;                       // `done` replaces the plate if the last win has completed the amount
@@ -13,7 +13,7 @@ struct HouseNeed : Component {
     void Init(const App& app, ItemId material, int wonNow = 0);
 };
 
-// Shows how hard a level is. It hangs below the ribbon and needs room there.
+// Shows how hard a level is. It is below the ribbon, and the other parts of the popup must make room for it.
 struct HardnessPlate : Component {
     float raisesRibbon = 0;
     // Each entry lowers the parts above height x by y. Only the first entry that applies counts, so the largest x comes first.

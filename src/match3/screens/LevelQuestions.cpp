@@ -68,7 +68,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
-    HideCloseButton();                                  // the button below does the same, and has a text
+    HideCloseButton();                                  // the button at the bottom does the same, and has a text
     heart->Init(*app, *core);
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);

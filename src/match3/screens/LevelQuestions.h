@@ -42,7 +42,8 @@ private:
     void OfferOnlyCoins();
     void GiveUp();
     void Close();
-    double asksFrom = 0;                                // before this time, a tap beside the popup was meant for the board
+    // Taps beside the popup are ignored before this time, because they were meant for the board.
+    double asksFrom = 0;
     App* app = nullptr;
     GameCore* core = nullptr;
 };

@@ -32,7 +32,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     StopAll();
     if (app->player().items.IsInfinite(ItemIdTools::Name(item)))            // free for some time: checks each second whether it is over
         Invoke(1, [this] {
-            if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards stay a moment longer than the level
+            if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards exist a moment longer than the level
         });
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
@@ -200,7 +200,8 @@ void Match3MainUI::ShowCoins(int count) {
     coinsCounter->SetText(std::to_string(count));
 }
 void Match3MainUI::UpdateMovesCount() {
-    if (fireworksBegan) return;                         // the fireworks count the number down; extra moves that they add don't count
+    // The fireworks count the number down by themselves, without extra moves that they win.
+    if (fireworksBegan) return;
     ShowMoves(core->TurnsManager.turns);
     movesAnimator->SetBool("few", shownMoves <= 3 && !shaded);
 }
@@ -259,7 +260,8 @@ void Match3MainUI::SetEndLevelMode() {
 
 // The fireworks begin at normal speed. What the first explosion triggers can take half a minute, so time runs faster and faster.
 void Match3MainUI::HurryFireworks() const {
-    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;      // a developer slows the game down
+    // A developer has slowed the game down.
+    if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;
     const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
     Clock::SetTimeScale(std::max(Clock::TimeScale(), std::min(1 + 0.45f * after, fastest)));
 }

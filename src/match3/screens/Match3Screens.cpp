@@ -65,7 +65,7 @@ void Match3Screens::StartTutorial(int) {
     if (startTutorial) startTutorial(*core);
 }
 
-// ---- questions; a level that has ended asks none
+// ---- questions and offers
 
 static bool IsOn(const GameCore& core) { return core.GameStatistics.gameResultState == Match3GameResult::GameOn; }
 

@@ -11,7 +11,8 @@ public:
     std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder can't include
     std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won, saved already
 
-    void Freeze();                                           // the level was left: its screens stand still until the curtain covers them
+    // The level was left: its screens accept no input, and close when the curtain covers them.
+    void Freeze();
     void Open(GameCore& newCore) override;
     void Close() override { Freeze(); }
     void ShowStrip() override;
@@ -39,7 +40,7 @@ private:
     App& app;
     std::function<void()> WhileOpen(std::function<void()> answer) const;      // calls `answer` only if the same level is still open
     GameCore* core = nullptr;
-    int opened = 0;                                     // number of levels so far
+    int opened = 0;                                     // number of levels opened so far
     bool isTest = false;                                // a designer tests the level
     Ref<BoardView> board;
     Ref<Match3Background> background;

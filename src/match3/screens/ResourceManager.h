@@ -12,7 +12,7 @@ class CacheOfReusableObjects;
 //     {"ReusableFx": {"effect": "bomb"}}
 class ReusableFx : public Component {
 public:
-    void Play(const std::string& piece = "");           // piece: the one whose colour it takes
+    void Play(const std::string& piece = "");           // `piece`: name of the piece whose colour the effect has
     void Play(const std::string& otherEffect, const std::string& piece);
     void ReturnToCache();                               // a second call is ignored, with a warning
     void ReturnToCacheWithDelay(float seconds);
@@ -24,7 +24,8 @@ public:
 private:
     friend class CacheOfReusableObjects;
     void Prepare(CacheOfReusableObjects& itsCache);
-    Ref<Particles> under, over;                         // drawn under and over the thing that bursts; null if it only shows pictures
+    // The burst's parts under and over the piece; null if the template only shows its own pictures.
+    Ref<Particles> under, over;
     CacheOfReusableObjects* cache = nullptr;
     int loan = 0;                                       // counts the uses; a delayed return applies only to the use that started it
     bool isLent = false;

@@ -14,7 +14,7 @@ void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {
         auto& slot = copy.Need<TaskSlot>();
         slot.icon->sprite =
             isLarge ? SpriteRef(FindLargeIcon(goal.GetTaskIconPath())) : ResourcesHelper::LoadSprite(goal.GetTaskIconPath());
-        // Blockers fill their cell, pieces don't: shown together, blockers are a little smaller.
+        // Pictures of blockers fill a whole cell, those of pieces don't. So blockers are shown a little smaller.
         if (goal.Type != LevelTaskType::REMOVE_COLOR) slot.icon->transform->SetLocalScale(0.83f);
         slots.push_back(slot);
     }

@@ -4,7 +4,7 @@
 class Button;
 struct App;
 
-// The video ads that a level's screens offer if AbTestModule::IsShowIgAds allows them.
+// The video ads that a level's screens offer, if AbTestModule::IsShowIgAds allows ads.
 namespace VideoAds {
 inline constexpr int turnsAddForAds = 2;                // moves that the player gets for watching an ad
 

@@ -62,7 +62,8 @@ private:
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
-    float panelWidth = 0, beside = 0;                   // width if there is room for all; free space on both sides together
+    // panelWidth: if there is room for all rewards; beside: free space on both sides together.
+    float panelWidth = 0, beside = 0;
     Callbacks callbacks;
     UITaskManager taskManager{*this};
 };
