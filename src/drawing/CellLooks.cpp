@@ -56,7 +56,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
     auto add = [&](bool is, LELook look) {
         if (is) looks.push_back(std::move(look));
     };
-    // A level above the highest picture uses that picture, and its number is written on it.
+    // If there is no picture for such a high level, the highest one is used, with the level's number written on it.
     auto addLevel = [&](LELook look, int level, int highest) {
         if (highest > 0 && level > highest) look.text = std::to_string(level);
         looks.push_back(std::move(look));
@@ -119,7 +119,7 @@ std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
         add(true, {name, RoadLook(p, [&](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
         add(true, {name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
     }
-    // Each mark has its own corner of the cell, above everything else.
+    // Each mark is drawn in its own corner of the cell, above everything else.
     for (auto& end : grid.Teleports())
         if (end.Pos == p) {
             const bool isIn = end.Type == TeleportPointType::In;

@@ -4,10 +4,10 @@
 #include "engine/Math.h"
 #include "match3/board/LayerRow.h"
 
-// The pictures of a layer, as named in the game's template for it: its look, such as "crate-{level}", and a mark that can be on it.
+// The names of a layer's pictures, from the game's template for it: `look`, such as "crate-{level}", and a `mark` drawn on it, if any.
 struct LayerLook {
     std::string look, mark;
-    int highestLevel = 0;                   // the highest level with a picture; higher ones use the same. 0: it has no levels
+    int highestLevel = 0;                   // the highest level that has a picture of its own; 0: the layer has no levels
     std::string For(ChipColor color, int level) const;
 };
 const LayerLook& LookOf(const LayerRow& row);

@@ -3,7 +3,7 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/JsonRecord.h"
 
-// A step doesn't contain ends of teleports without a partner. A level's text doesn't, either.
+// Removes single ends of teleports, which neither a step of the history nor a level's text can contain.
 LEGrid LEHistory::Clone(LEGrid grid) {
     grid.RemoveInvalidTeleports();
     return grid;
@@ -46,7 +46,7 @@ bool LEHistory::StepBack(LevelDrawing& drawing) {
     return true;
 }
 
-// Skips steps that change nothing, like a single end of a teleport that has been removed already.
+// Skips steps that change nothing visible, for example when a single end of a teleport was drawn.
 bool LEHistory::Step(LevelDrawing& drawing, int way) {
     const LEGrid shown = drawing.Grid;
     bool isOther = false;

@@ -18,20 +18,20 @@ public:
     size_t Index() const { return index; }
     bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; }    // the next undo shows another drawing
 
-    // Keeps a drawing that the designer may want back, even if no step leads to it any more, until the level is saved. Drawings
-    // that were replaced by that save are kept until the next one.
+    // Keeps a drawing that the designer may want back until the level is saved, even if no step leads to it any more. Drawings that
+    // AddReplaced has added are kept until the save after that.
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
     std::vector<LevelDrawing> UnsavedHere() const;              // without those that a save has replaced
-    // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text that
-    // they were drawn on, if the file no longer contains it.
+    // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text from
+    // which they were opened, if the file no longer contains it.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
 
 private:
     struct OneStep {
         LEGrid grid;
-        // Set if the previous step belongs to another drawing: the one of these two that isn't shown now.
+        // Set only if this step and the previous one belong to different drawings: the drawing that isn't shown now.
         std::shared_ptr<LevelDrawing> otherSide;
     };
     static LEGrid Clone(LEGrid grid);

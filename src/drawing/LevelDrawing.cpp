@@ -82,7 +82,7 @@ const LevelStructure& Defaults() {
     return level;
 }
 
-bool IsMark(ModifierType type) {                // marks are on plain pieces, which keep their colour
+bool IsMark(ModifierType type) {                // whether it is a mark on a plain piece, such as a paw; the piece keeps its colour
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
 }
@@ -90,7 +90,8 @@ bool IsColour(const std::optional<ChipTypeStruct>& type) {
     return !type || ToCommonCellContentType(type->Type) == CommonCellContentType::CHIP;
 }
 
-// Turns a cell into what the board can build: of several marks only the strongest stays, and pieces that aren't plain get none.
+// Converts a cell of the drawing for the level's record. Of several marks only the first one in `marks` is kept, and only on plain
+// pieces.
 void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<ModifierTypeStruct>& layers) {
     type = cell.Type;
     if (type) type->Level = std::max(0, type->Level);
@@ -173,7 +174,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     Settings = record;
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the maps are in the grid
     Settings.Teleports.reset();
-    // The charging mechanism's position is also counted in the grid, not in the level's own rectangle.
+    // The charging mechanism's position must refer to the grid, not to the level's own rectangle.
     if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);
     Settings.ChipTypeSpawnBalance = WithDefaults(record.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     Settings.ChipModifierSpawnBalance = WithDefaults(record.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
@@ -214,7 +215,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
     }
 }
 
-// The level keeps its rectangle, which grows if something is drawn outside it.
+// Returns the part of the grid that belongs to the level: the rectangle that was opened, enlarged if something is drawn outside it.
 IntRect LevelDrawing::Area() const {
     const bool isGiven = opened.GetWidth() > 0 && !(opened.GetWidth() == LEGrid::Width && opened.GetHeight() == LEGrid::Height);
     IntRect area{LEGrid::Width, -1, LEGrid::Height, -1};
@@ -318,7 +319,7 @@ LevelStructure LevelDrawing::Result() const {
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
     for (auto& row : level.ChipModifierSpawnBalance) hasSacks |= row.Id == ModifierType::SURPRIZE && row.Val2 > 0;
-    if (hasSacks && contents.empty())                           // an empty bag would contain nothing
+    if (hasSacks && contents.empty())                           // without this, nothing would come out of the sacks
         for (const char* id : {"LINE_H", "LINE_V", "BOMB", "PLANE"}) contents.push_back({.Id = id, .Val1 = 1});
     level.SurprizeChipTypeSpawnBalance.reset();
     if (!contents.empty()) level.SurprizeChipTypeSpawnBalance = std::move(contents);

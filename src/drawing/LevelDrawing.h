@@ -17,7 +17,8 @@ struct LevelDrawing {
     void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
     void Reopen(const LevelStructure& record);                  // call it when its file has changed; the board keeps its place
 
-    void NormalizeWeights();    // scales the weights: the commonest colour gets 1, as in the campaign's texts; easier to edit by hand
+    // Scales the weights so that the commonest colour gets 1, as in the campaign's texts. This is easier to edit by hand.
+    void NormalizeWeights();
     LevelStructure Result() const;              // throws if the board has no cell
     Point Growth() const;                       // position of the opened board's corner in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on

@@ -56,7 +56,7 @@ struct ProjectData {
     FIELDS(stages, staffList, bundleEvents)
 };
 
-struct LevelQueryReq {                          // a missing value matches everything
+struct LevelQueryReq {                          // values that aren't set match every level
     std::optional<int> id;
     int16_t projectId = 0;
     std::optional<int> bundleEvent, levelNum;

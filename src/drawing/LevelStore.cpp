@@ -177,7 +177,7 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     return Say(LevelPostResp{id});
 }
 
-// ---- test games. The editor sends them again at each start, so they are recognised by their start time.
+// ---- test games. The editor sends all of them again whenever its screen opens, so those with a known start time are skipped.
 
 WebReply LevelStore::LogPlays(const GameStatReq& request, const StaffDto& player) {
     if (folder.empty()) return Say(GameStatResp{true});

@@ -268,7 +268,7 @@ LEAction Prefer(bool LECell::* flag, bool LECell::* other) {
         LEAction::Where::rightAnywhere,
     };
 }
-// An exit belongs to the first entry without one.
+// The first click places an entry, the next one its exit. A new exit belongs to the first entry without one.
 LEAction TeleportCreate() {
     return {
         [](LEGrid& grid, Point p, bool isRight) {

@@ -46,6 +46,7 @@ public:
 
 private:
     const LETool* state = nullptr;
-    Point oldMousePos = Point::NaN();                           // where the stroke was last; NaN: off the board, or over a panel
+    // The cell that was edited last while the button is held; NaN: off the board, or over a panel.
+    Point oldMousePos = Point::NaN();
     bool isHeld = false, beganOnPanel = false;                  // both describe the current press of a mouse button
 };

@@ -43,7 +43,7 @@ LECore& LECore::Instance() {
 
 void LECore::InputHistoryStepBack() {
     if (!history.StepBack(drawing)) {
-        if (!LeadsBack()) return;                       // the drawing shown before was left unsaved: return to it
+        if (!LeadsBack()) return;                       // if the level shown before has an unsaved drawing, undo returns to it
         const Source there = *leftBehind;
         if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }
@@ -65,7 +65,7 @@ void LECore::ClearLvl() {
 
 // ---- levels
 
-// Returns whether the text already contains everything in the record.
+// Returns whether `text`, the level file of `there`, also describes `record`.
 static bool Holds(const std::string& text, const std::string& name, const LevelStructure& there, const LevelStructure& record) {
     return LevelText::Change(text, name, there, record, {}) == text;
 }
@@ -86,7 +86,7 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
 // When the program starts, the newest drawing comes last instead.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
-    if (!begins) Keep();                                // stored, so that the drawing returns when its level is opened again
+    if (!begins) Keep();                                // so that the drawing can be restored when its level is opened again
     if (!begins && !isSaved) leftBehind = source;
     if (leftBehind == from) leftBehind.reset();
     const std::optional<KeptDrawing> kept = Kept(from);
@@ -109,7 +109,7 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (!from.IsCampaign()) Write();                    // there is no other place to restore it from at the next start
+    if (!from.IsCampaign()) Write();                    // the next start can restore it only from this file
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }
@@ -194,7 +194,7 @@ void LECore::Keep() {
     ++changes;
     Write();
 }
-void LECore::Write() {                                  // called in every frame of a stroke
+void LECore::Write() {                                  // called in every frame while something is being drawn
     isStale = false;
     keptGrid = drawing.Grid;
     std::string text = JsonHelper::SerializeToString(drawing);
@@ -240,7 +240,7 @@ void LECore::FollowText() {
     try {
         stored.Reopen(LevelText::Parse(text, name).record);
         if (LevelText::Change(text, name, stored.Result(), drawing.Result(), {}) == text) return;
-    } catch (const std::exception&) {                   // the file is still being written
+    } catch (const std::exception&) {                   // perhaps the file is still being written
         return;
     }
     history.AddDrawing(drawing, stored);
@@ -343,7 +343,8 @@ void LECore::Play() {
     if (level->MovesCount < 1) throw Error("it has no moves");
     const uint32_t seed = level->Seed ? level->Seed : static_cast<uint32_t>(ServerTime::GetUtcNow().Ticks()) | 1;
     if (level->ChipTypeSpawnBalance.empty()) throw Error("Nothing falls in. Give some colours a weight (\"Pieces\").");
-    {                                                   // runs the same game up to its first move, to find levels that can't be played
+    // Runs the same game up to its first move, to detect levels that can't be played.
+    {
         HeadlessGame game(level, seed);
         game.RunUntilStable();
         if (game.core.LevelTasksProgress.IsComplete())

@@ -7,9 +7,10 @@
 
 struct App;
 
-// The drawings of one level that must not be lost: the one shown last, and others that an undo or another level has replaced.
+// The drawings of one level as they are stored on disk: the one shown last, and unsaved ones that an undo or another level has
+// replaced.
 struct KeptDrawing : LevelDrawing {
-    bool isSaved = false;                               // the drawing itself is saved; `others` never are
+    bool isSaved = false;                               // the designer has saved this drawing; `others` are always unsaved ones
     std::vector<LevelDrawing> others;
     std::vector<LevelDrawing> Unsaved() const;          // oldest first
     FIELDS_ON(LevelDrawing, isSaved, others)
@@ -39,13 +40,13 @@ public:
     void ClearLvl();                                    // clears only the board; adds no undo step of its own
     void Changed() { isStale = true; }                  // call after a panel has changed the settings
 
-    // ---- levels. Opening one shows it as it is stored; an unsaved drawing of it is one undo away. When the program starts, it is
-    // the other way round.
+    // ---- levels. Opening one shows it as it was saved, and undo shows its unsaved drawing. When the program starts, the unsaved
+    // drawing is shown, and undo shows the saved level.
     void Start();                                       // opens the last drawing, or the level given on the command line
     void OpenNumber(int number);                        // a level of the campaign
     void OpenLevel(const LevelStructure& level, const std::string& place); // "copy", or the level server's stage: "draft", "production"
     void NewLevel();
-    Listeners<> onOpened;                               // the panels must show new values
+    Listeners<> onOpened;                               // called when the panels must show new values
     bool IsSaved() const { return isSaved; }
     bool UndoSwitchesDrawing() const { return history.UndoSwitchesDrawing() || LeadsBack(); }   // the next undo brings another drawing
     std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
@@ -100,7 +101,7 @@ private:
     void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing has been saved there
     void FollowText();
 
-    // Another level has replaced an unsaved drawing on the screen, and nothing has been drawn since.
+    // Whether undo returns to the level shown before: its drawing wasn't saved, and nothing has been drawn since.
     bool LeadsBack() const { return isSaved && leftBehind && history.Index() == 0; }
 
     App& app;

@@ -85,7 +85,8 @@ TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width
     });
     input.onChanged.Add(this, [this, name, set = std::move(set), before, &input, ground = &field.Need<Image>()](const std::string& typed) {
         const bool isRead = set(typed);
-        if (!isRead) set(*before);                      // the value before typing: "33", not the "3" that was left while deleting it
+        // Restores the value from before typing: "33", not the "3" that remained while it was being deleted.
+        if (!isRead) set(*before);
         ground->color = isRead ? Color(0.08f, 0.10f, 0.14f, 1) : Color(0.55f, 0.13f, 0.16f, 1);
         if (!isRead) faults[&input] = title->Text() + ", " + name + ": \"" + typed + "\" is no number";
         else faults.erase(&input);

@@ -14,7 +14,7 @@ private:
     std::vector<Ref<SceneObject>> cells;
 };
 
-// Belongs to the editor's camera: fits the board into the two thirds of the screen beside the tools.
+// A component of the editor's camera. It fits the board into the part of the screen beside the tools.
 struct LECamera : Component {
     static constexpr float toolsWidth = 633;            // pixels
     void OnUpdate() override;

@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // if the test play goes on with another level: that level's server stage
+    std::string playedStage;                            // the server's stage of the level with which a test play has continued
     Owner tasks;
 };
 

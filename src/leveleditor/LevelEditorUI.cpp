@@ -65,7 +65,8 @@ void LevelEditorUI::AddPalette() {
         }
         y -= step * static_cast<float>((count + columns - 1) / columns);
     }
-    if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false); // each new button unmarks the others
+    // At the end, because each new button deselects all others.
+    if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false);
 }
 
 std::string LevelEditorUI::ToolUnderPointer() const {
@@ -142,7 +143,8 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // Treats every field as left. If its number is deleted later on, the value that is saved or played now returns.
+    // Treats every field as if the designer had left it: if its number is deleted later, the value that is saved or played now
+    // returns.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());
@@ -261,7 +263,7 @@ void LevelEditorUI::UseKeys() {
 // ---- display
 
 void LevelEditorUI::ShowValues() {
-    messagePanel->HideIfNeed();                         // its message, like the note, was about the previous drawing
+    messagePanel->HideIfNeed();                         // its message and the note were about the previous drawing
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     ShowMoves();

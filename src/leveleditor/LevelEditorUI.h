@@ -39,7 +39,8 @@ private:
     void ShowValues();                                  // call when another level is shown, or after undo and redo
     void ShowMoves();
     void Try(const std::string& what, const std::function<void()>& action);        // shows an error if `action` throws
-    void CheckFields();                                 // throws if a field contains no number: the stored value isn't what was meant
+    // Throws if a field contains no number, because the level's value isn't the one that the designer sees.
+    void CheckFields();
     void Play();
     void SaveText();
     void Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save);
@@ -48,7 +49,7 @@ private:
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();
-    void Note(const std::string& text);                 // shown above the board for a moment; used for successes, which need no panel
+    void Note(const std::string& text);                 // shows a success above the board for a moment, without opening a panel
     std::string note;
     double noteEnds = 0;
 

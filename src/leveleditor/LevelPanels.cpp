@@ -203,7 +203,8 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
         names.push_back(group.name);
     }
     if (ids.empty()) return;
-    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];         // not marked as a change: the designer needn't save it
+    // Not marked as a change, so that the designer needn't save it.
+    if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId),
            [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });
 }

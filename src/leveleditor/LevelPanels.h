@@ -38,7 +38,7 @@ private:
     Task<> LoadGroups(Ref<SceneObject> row);            // loaded after the panel has opened
     Ref<Label> levelId;
 };
-struct OpenPanel : LEPanel {                            // copies on this machine
+struct OpenPanel : LEPanel {                            // opens the copies that were saved on this machine
     std::function<void(const std::string& file)> onOpen;
     void Fill() override;
 };

@@ -86,7 +86,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
     const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
     try {
         other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
-    } catch (const std::exception& error) {             // an unreadable draft is of no use, so it may be replaced without undo
+    } catch (const std::exception& error) {             // an unreadable draft may be replaced, although undo can't bring it back
         logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
         co_return other;
     }
@@ -99,7 +99,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
     const LECore::Upload upload = core.StartUpload();           // a copy: later changes don't affect it
     const LevelStructure& level = upload.level;
-    const std::string picture = ToBase64(LevelPicture(level));  // painted now: during a test play no other board can be built
+    // Painted now, because only one board can exist, and a test play may begin during the upload.
+    const std::string picture = ToBase64(LevelPicture(level));
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");
     if (level.GroupId == 0) throw Error("Set level group");

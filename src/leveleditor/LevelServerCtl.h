@@ -39,7 +39,8 @@ private:
     };
     // Returns the designer's newest draft of this level on the server, unless it is the opened one or has the same content.
     Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;
-    Task<> LoadList();                                  // of the browser, so that `back` and `forward` work before it was opened
+    // Loads the browser's list, so that the buttons `back` and `forward` work before the browser was opened.
+    Task<> LoadList();
     bool isSaving = false, isStepping = false;
     std::optional<LECore::Upload> lost;                 // an upload without a reply: the server may have stored it all the same
     Owner background;                                   // tasks that continue when the screen closes

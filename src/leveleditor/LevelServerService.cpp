@@ -26,7 +26,8 @@ static std::string StateFile() { return Files::DataFolder() + "/level-server-ser
 
 LevelServerService& LevelServerService::Instance() {
     static std::unique_ptr<LevelServerService> service;
-    static std::string madeFor;                         // its folder and server: tests and screenshot runs switch to others
+    // The data folder and server of `service`; tests and screenshot runs change them.
+    static std::string madeFor;
     const std::string wanted = Files::DataFolder() + " " + GameSettings::Get().levelServer;
     if (!service || madeFor != wanted) {
         service = std::make_unique<LevelServerService>();
@@ -169,7 +170,7 @@ Task<ProjectData> LevelServerService::GetProjectData() {
     co_return project;
 }
 
-// Returns the hash if it is safe to use in addresses and file names, else throws: it comes from the server.
+// Returns the hash that the server has sent. Throws if it isn't safe to use in addresses and file names.
 static std::string Plain(const std::string& hash) {
     for (char sign : hash)
         if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '-' && sign != '_')

@@ -80,7 +80,7 @@ private:
     LevelStore store;                                   // used instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
-    int64_t painted = 0;                                // the frame in which the last picture is painted
+    int64_t painted = 0;                                // the frame for which the latest picture was scheduled
     bool isLoggingIn = false;
     int logins = 0;                                     // number of logins that the server has replied to
 };

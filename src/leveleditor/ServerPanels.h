@@ -51,7 +51,7 @@ private:
         Ref<Image> picture;
         bool isAsked = false;
     };
-    void Fill() override;                               // the cards, from the last reply
+    void Fill() override;                               // shows a card for each level in the last reply
     Task<> LoadLevels();
     Task<> Query(int number);
     Task<> ShowPicture(LevelDto level, Ref<Image> picture);

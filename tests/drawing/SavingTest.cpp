@@ -70,7 +70,8 @@ TEST_CASE("a test play gets only what the board can build") {
     CHECK(result.GetFieldValue(2, 2));
     CHECK_FALSE(result.GetTunerWater(2, 2));
     CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);                                          // a sack is never empty
-    CHECK(result.ChipTypeSpawnBalance.size() == 3);                                                   // only the editor keeps rows with 0
+    // Rows with 0 exist only in the editor.
+    CHECK(result.ChipTypeSpawnBalance.size() == 3);
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
 }
 
@@ -89,7 +90,7 @@ TEST_CASE("a level into which nothing falls stays like that, with or without a l
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
-TEST_CASE("an obstacle harder than ours looks like our hardest one, and the editor shows its level") {
+TEST_CASE("an obstacle with a higher level than there are pictures for looks like the highest one, and the editor shows its level") {
     auto make = [](const std::string& row, int ground) {
         const std::string maps = fmt::format("turf\n...1\n\nwalls {}\n|...\n", ground);
         LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\n" + maps, "7.level").record;

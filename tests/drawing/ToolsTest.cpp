@@ -137,7 +137,8 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // selects a number in a panel
     CHECK(steps == 7);
     update({});
-    for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});    // out over the tools, and in again below
+    // The pointer leaves the board over the tools, and enters it again further down.
+    for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});
     CHECK(steps == 9);
     CHECK(Of(grid, {7, 4}) == "RED");
 }
@@ -154,7 +155,7 @@ TEST_CASE("undo and redo go through all edits") {
     CHECK(history.Count() == 3);
     CHECK_FALSE(history.StepForward(drawing));
 
-    // Another drawing replaces this one. Undoing that also restores its goals and moves, which other steps leave alone.
+    // Another drawing replaces this one. Undoing that also restores goals and moves, which all other steps leave unchanged.
     drawing.Settings.MovesCount = 12;
     const LevelDrawing before = drawing;
     drawing = LevelDrawing::New();
@@ -190,7 +191,7 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing the board is no step of its own: undo and redo bring the board back, and if the drawing was only opened, undo is enough.
+    // Clearing the board adds no step: undo and redo bring it back, and right after opening the drawing, undo alone does.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

@@ -10,7 +10,7 @@
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 
-// A designer's machine with a campaign of three levels, on which the editor can be closed and started again.
+// Simulates a designer's computer with a campaign of three levels, on which the editor can be closed and started again.
 struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     Desk() {
         for (int number : {1, 7, 8})
@@ -207,7 +207,7 @@ TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistak
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
         CHECK(desk.core->Origin() == "campaign");
     }
-    desk.core->NewLevel();                              // on purpose this time: undo stays in the new level
+    desk.core->NewLevel();                              // once something is drawn in the new level, undo no longer returns to level 7
     desk.Click("_granite", {0, 0});
     for (int i = 0; i < 3; ++i) desk.Undo();
     CHECK(desk.core->Number() == 0);

@@ -35,7 +35,7 @@ struct ShownLevel {
     std::optional<GameCore> core;
 };
 
-TEST_CASE("What a level leaves to chance is visible on the board, such as how many hits a piece takes") {
+TEST_CASE("Pieces have a picture even if the level file doesn't say how many hits they take") {
     ShownLevel level(
         "moves 20\ncolours R G B\ngoal COLOR R 400\nspawn COGWHEEL 3..3\nspawn BOX_EMPTY 1\ncover ICE 3..3\ncover BOX 3..3\n"
         "board\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n\nwalls 9\n.+...\n.....\n.....");
@@ -43,7 +43,7 @@ TEST_CASE("What a level leaves to chance is visible on the board, such as how ma
         CHECK_MESSAGE(looks->object->Need<SpriteRenderer>().sprite, looks->object->Path());
 }
 
-TEST_CASE("The content of a bag is visible only once the bag has disappeared") {
+TEST_CASE("The content of a sack is visible only once the sack has disappeared") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\nR G SURPRIZE:R\nB R B");
     auto& [world, view, core] = level;
     const Chip& bag = *core->Grid.GetCell({2, 0}).Chip;
@@ -56,10 +56,10 @@ TEST_CASE("The content of a bag is visible only once the bag has disappeared") {
     }
     CHECK(bag.Has(LayerKind::ICE));
     CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
-    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // the content grows out of the bag
+    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // the content grows out of the sack
 }
 
-TEST_CASE("Pieces that survive the making of a bonus don't leave their cells") {
+TEST_CASE("Covered pieces and sacks stay in their cells when their match makes a bonus") {
     for (const char* stays : {"R+ICE1", "R+ICE2", "R+IVY", "SURPRIZE:R"}) {
         CAPTURE(std::string(stays));
         ShownLevel level(
@@ -141,7 +141,7 @@ TEST_CASE("Shuffled pieces fly above those that stay where they are") {
     });
 }
 
-TEST_CASE("A cheat's piece that is harder than any in a level looks like the hardest of those") {
+TEST_CASE("A piece that a cheat gives a higher level than there are pictures for looks like the highest one") {
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
         (Match3CheatHelper(*level.core).*cheat)({0, 0});
@@ -164,7 +164,7 @@ TEST_CASE("A piece that can't go where it is pushed is squeezed in that directio
 }
 
 TEST_CASE("A fox chews before each jump, and shows only once that it can't go on") {
-    // Three paws give three jumps of 0.84 s, or a single look at what blocks the way.
+    // Three paws make the fox jump three times, 0.84 s each; if the way is blocked, it shows that only once.
     for (auto& [next, seconds] : {std::pair("Y", 2.5f), std::pair("GRANITE2", 0.84f)}) {
         CAPTURE(std::string(next));
         ShownLevel level(

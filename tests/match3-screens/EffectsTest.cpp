@@ -51,7 +51,7 @@ TEST_CASE("Whatever a rainbow is merged with, all effects exist before it goes o
     }
 }
 
-TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
+TEST_CASE("The beams of a rainbow that makes bonuses appear one after another") {
     TemplatesWorld world;
     auto& view = SceneObject::New("Board").Add<BoardView>();
     GameCore core(BoardContext{.views = &view}, StartLevel(std::make_shared<LevelStructure>(LevelText::Parse(busyBoard, "threads").record),
@@ -72,7 +72,7 @@ TEST_CASE("A rainbow that makes bonuses throws its threads one after another") {
     view.Close();
 }
 
-TEST_CASE("Two live events that collect the same thing in a cell share its mark") {
+TEST_CASE("Two live events that count something in the same cell share one mark") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
     auto& mark = effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_M2TO_doubleIcons").object->Need<TournamentItemCollectedFxView>();

@@ -43,7 +43,7 @@ struct LevelOnScreen : ScreensWorld {
 
 }
 
-TEST_CASE("The number of moves pulsates from three on, but not while a trick is aimed") {
+TEST_CASE("The number of moves pulsates when three or fewer are left, but not while a trick is aimed") {
     LevelOnScreen level;
     struct {
         int turns;
@@ -65,7 +65,7 @@ TEST_CASE("However many tricks the player has, the number fits on its badge") {
     for (const int count : {99, 128, 1250}) {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
-        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // the badge without its rim
+        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // 10: the badge's rim
     }
 }
 
@@ -194,7 +194,7 @@ TEST_CASE("A new player can't leave the first two levels") {
     }
 }
 
-TEST_CASE("A level can be left while something is still shown before its cards") {
+TEST_CASE("A level can be left while its cards are still hidden by something else") {
     LevelOnScreen level;
     level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     bool isTold = false;
@@ -203,7 +203,7 @@ TEST_CASE("A level can be left while something is still shown before its cards")
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
     level.Run(5);
-    CHECK_FALSE(isTold);                                // the level was left, so nothing waits for this any more
+    CHECK_FALSE(isTold);                                // the level was left, so the callback must not be called any more
 }
 
 TEST_CASE("Goals hidden by an offer return with everything collected meanwhile, and fit the window's new shape") {
@@ -230,7 +230,7 @@ TEST_CASE("The last fireworks get faster and faster, and the coins counted besid
         if (level.hud) {
             counted = level.hud->coinsCounter->Text();
             moves = level.hud->movesCount->Text();
-            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // as when a piece that gives moves is hit
+            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // as if a piece with extra moves were hit
             glints |= level.hud->coinsIcon->object->GetInChildren<Particles>()->IsPlaying();
         }
         fastest = std::max(fastest, Clock::TimeScale());

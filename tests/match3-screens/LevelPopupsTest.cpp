@@ -39,7 +39,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     std::vector<BoardLiveEvent> Active(DateTime, int) const override {
         return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}};
     }
-    // The visible objects beside this one, with their visible parts: "startIcon:gold "
+    // Lists the visible objects with the same parent as this one, each with its visible parts: "startIcon:gold ".
     static std::string Seen(const SceneObject& usual) {
         std::string seen;
         for (Transform* other : usual.transform->Parent()->Children()) {
@@ -331,7 +331,7 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
     }
 }
 
-TEST_CASE("The win screen of special events leads on only once, and closes behind the curtain") {
+TEST_CASE("Two taps on the win screen of a special event continue only once, and it closes behind the curtain") {
     struct : Roads {
         void OnWinScreenClosed() override { ++closed; }
         int closed = 0;
@@ -360,11 +360,11 @@ TEST_CASE("The chest event's popup closes with its button or a tap beside it") {
     }
 }
 
-// ---- films
+// ---- video ads
 
 namespace {
 
-// An advertising network that is allowed, and whose films end as the test says.
+// A fake ad network. The test decides whether ads are allowed, and whether the player watches them to the end.
 struct Cinema : EventWorld, AbTestModule, Ads {
     Cinema() : EventWorld(3) {
         app.Register<AbTestModule>(*this);
@@ -382,7 +382,7 @@ struct Cinema : EventWorld, AbTestModule, Ads {
 
 }
 
-TEST_CASE("When moves run out, a film gives two more, once per level, and a player who gives up sees a film first") {
+TEST_CASE("When moves run out, watching an ad gives two more, once per level, and a player who gives up sees an ad first") {
     for (bool isWatched : {true, false}) {
         CAPTURE(isWatched);
         Cinema world;
@@ -407,7 +407,8 @@ TEST_CASE("When moves run out, a film gives two more, once per level, and a play
             continue;
         }
         CHECK_FALSE(offer.advBtn->object->IsActive());
-        CHECK(offer.descriptionTxt->Text().contains("5 "));                        // more moves for coins, but no film
+        // More moves are offered for coins, but not for watching an ad.
+        CHECK(offer.descriptionTxt->Text().contains("5 "));
         for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // the first tap shows a warning
         world.Run(0.5f);
         CHECK(world.films == "reward between ");
@@ -415,7 +416,7 @@ TEST_CASE("When moves run out, a film gives two more, once per level, and a play
     }
 }
 
-TEST_CASE("A film doubles the coins of a win; if it isn't watched, another film comes before the next screen") {
+TEST_CASE("Watching an ad doubles the coins of a win; if it isn't watched to the end, another ad comes before the next screen") {
     struct {
         bool isOpen, watches;
         int coins;
@@ -442,7 +443,7 @@ TEST_CASE("A film doubles the coins of a win; if it isn't watched, another film 
     }
 }
 
-TEST_CASE("If a win brought no coins, no film is offered to double them") {
+TEST_CASE("If a win brought no coins, no ad is offered to double them") {
     Cinema world;
     auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)), {}, {[] {}, [] {}, [] {}});
     win.StartTask();

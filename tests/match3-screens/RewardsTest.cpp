@@ -146,7 +146,8 @@ TEST_CASE("the prize box credits its rewards when it opens, and its cards land o
     std::vector<Reward> eight(8, ItemReward::Coins(10));
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(world.app, eight, StatRewardType::restoreBuilding, 3, "box_gold");
     screen.StartTask();
-    CHECK(world.player.player().items.GetCoins() == 60);            // what doesn't fit is neither shown nor credited
+    // Rewards for which the box has no place are neither shown nor credited.
+    CHECK(world.player.player().items.GetCoins() == 60);
     world.Run(1.38f);
     CHECK(CardTexts().empty());
     world.Run(0.1f);

@@ -20,7 +20,7 @@ struct TemplatesWorld : TestWorld {
     }
 };
 
-// Records which other big screen would be opened.
+// Records which level, or which part of the game, would be opened next.
 struct Roads : GameFlow {
     void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
     void GoToTown(std::shared_ptr<const GameStatistics>) override {}

@@ -11,10 +11,12 @@
 //                 "B R B").After("swap 1,0 1,1") == ". . .\n"
 //                                                   "B G B");
 //
-// The text may also contain a level's maps and settings; then the drawing begins with "board". Without a map "spawns" nothing falls in,
-// and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. Outside of the drawing, in
-// rows and columns of their own, there are some hidden bombs. They serve as moves that touch nothing, and without them the pieces would
-// be shuffled. An error in the log fails the test.
+// The text may also contain a level's maps and settings; then the drawing begins with "board". Without a map "spawns" nothing falls
+// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. An error in the log
+// fails the test.
+//
+// Below and to the right of the drawing there are some hidden bombs. Setting one off is a move that changes nothing in the drawing.
+// They also prevent a reshuffle, because with them there is always a possible move.
 class Board : BoardSounds {
 public:
     explicit Board(std::string_view drawing, uint32_t seed = 1, BoardContext context = {}) : Board(LevelOf(drawing), seed, context) {}
@@ -33,18 +35,19 @@ public:
         }
         EngineLog::Listener before;
     } errors;
-    std::vector<BoardSound> sounds;                         // since the last move began
+    std::vector<BoardSound> sounds;                         // the sounds played since the last move began
     HeadlessGame game;
     GameCore& core = game.core;
 
-    // Plays the words of a moves file: each line begins when the board is at rest or at its frame, and the last one is waited for.
+    // Plays the lines of a moves file, each when the board is at rest or at its frame. Returns when the board is at rest after the
+    // last one.
     void Play(std::string_view moves) {
         for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
         game.RunUntilStable();
         game.PlayToTheEnd();
     }
     std::string After(std::string_view moves) { return Play(moves), Text(); }
-    void Pass() {                                           // a move that touches nothing
+    void Pass() {                                           // makes a move that changes nothing in the drawing
         Play("double " + std::to_string(core.Grid.Width - 1 - 3 * passed++) + "," + std::to_string(core.Grid.Height - 1));
     }
     void Begin(std::string_view move) { Begin(HeadlessGame::ParseMoves(move, "moves").at(0)); }
@@ -68,7 +71,7 @@ public:
     bool Heard(BoardSound sound) const { return Contains(sounds, sound); }
 
 private:
-    // An even number of hidden bombs: each piece that comes to rest reverses the order of diagonal falls.
+    // Gives an even number of bombs. An odd number would change the order of diagonal falls, which each piece at rest reverses.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context) : game(std::move(level), seed, With(context)) {}

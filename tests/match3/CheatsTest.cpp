@@ -29,7 +29,7 @@ TEST_CASE("a cheat puts another piece or one more layer into a cell, and does no
     }
 }
 
-// A developer who uses the cheat keys.
+// A game in which a developer uses the cheat keys.
 struct Keys : BoardPlayer, HeadlessGame {
     explicit Keys(uint32_t seed) : HeadlessGame(Level(), seed, {.player = this}) { RunUntilStable(); }
     void Press(char pressed) {

@@ -124,8 +124,9 @@ TEST_CASE("only the first end of a level counts") {
     CHECK(board.game.Result() == Match3GameResult::PlayerLose);
 }
 
-TEST_CASE("designers can play on through the level server's list") {
-    // Levels follow by number. Of several versions of a level the newest counts, and of equal ones the later entry.
+TEST_CASE("designers can continue a test play with the next or previous level of the level server's list") {
+    // The next level is the one with the next higher number in the list. Its newest version is played; if several are the newest, the
+    // last of them.
     const LevelsDictionary list = {
         {2, {{.id = 20}}},
         {4, {{.id = 40}}},

@@ -64,7 +64,7 @@ TEST_CASE("turf loses one level with each piece removed from it, and gold is col
     }
 }
 
-TEST_CASE("ivy grows unless a move touches it") {
+TEST_CASE("ivy grows after each move that doesn't hit it") {
     struct {
         const char *what, *board, *move, *after, *patches;
     } cases[] = {
@@ -89,7 +89,7 @@ TEST_CASE("ivy grows unless a move touches it") {
     }
 }
 
-TEST_CASE("webs spread once per move, unless one was torn") {
+TEST_CASE("webs spread once per move, unless the move has destroyed one") {
     struct {
         const char *what, *board;
         int moves;
@@ -116,7 +116,7 @@ TEST_CASE("webs spread once per move, unless one was torn") {
         CHECK(board.Text() == after);
         CHECK(board.Left() == board.core.Grid.CountLayers(LayerKind::SIMPLE_WEB) + board.core.Grid.CountLayers(LayerKind::METAL_WEB));
     }
-    // A piece that a web covers before it was opened still counts for its goal.
+    // A sack that a web replaces before it was opened still counts for its goal.
     Board bag("goal SURPRIZE\ngoal COLOR P 9\nboard\nSPIDERWEB_SIMPLE_TYPE SURPRIZE:Y");
     bag.Pass();
     CHECK(bag.Left() == 0);

@@ -1,7 +1,7 @@
 #include "engine/Clock.h"
 #include "tests/match3/Board.h"
 
-// A finger on a small board:
+// Simulates a finger on a small board:
 //     R Y LINE_H
 //     B G R
 struct Touch : BoardScreens, BoardPlayer, BoardCommands {
@@ -95,7 +95,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     SUBCASE("two taps") {
         touch.Tap({0, 0});
         CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
-        touch.Tap({2, 1});                                  // too far: this selects another piece
+        touch.Tap({2, 1});                                  // too far away for a swap: this selects another piece
         CHECK(touch.core.InputManager.SelectedChip() == Point(2, 1));
         touch.Tap({1, 1});
         CHECK(touch.core.InputManager.SelectedChip().IsNaN());
@@ -126,7 +126,8 @@ TEST_CASE("no piece stays selected behind an offer, where a double tap that clos
 TEST_CASE("a piece selected while the last goal is reached is deselected for the fireworks") {
     Touch touch;
     touch.Down({2, 0});
-    touch.Down({2, 0});                                     // a double tap is a move; the next piece is selected while it goes on
+    // The double tap is a move; the next piece is selected while its bonus goes off.
+    touch.Down({2, 0});
     touch.Tap({0, 1});
     CHECK(touch.core.InputManager.SelectedChip() == Point(0, 1));
     touch.core.Start<CollectLevelTask_LogicProcess>(touch.core.LevelTasksProgress.Tasks[0], -9);

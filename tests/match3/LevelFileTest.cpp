@@ -47,7 +47,7 @@ TEST_CASE("the opening board depends only on its seed") {
 }
 
 TEST_CASE("a board without a possible move gets one") {
-    // No shuffle can make a match, so one is forced.
+    // No shuffle can make a move possible, so pieces are recoloured.
     auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G B\nY O E", "1.level").record;
     GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 1));
     CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 1);

@@ -2,7 +2,7 @@
 #include "match3/mechanics/Walls.h"
 #include "tests/match3/Board.h"
 
-// Levels that no designer would draw: everything beside everything, and moves made before the last one has ended.
+// Random levels that no designer would draw, with all kinds of pieces side by side, and moves made before the previous one has ended.
 namespace {
 
 struct Dice {
@@ -70,7 +70,7 @@ std::string AnyMove(Dice& dice, const GameCore& core) {
     return word + cell(from) + (word == "swap" || word == "hand" ? cell(to) : "");
 }
 
-// Returns what is wrong with a board that claims to be at rest, or an empty text.
+// Returns what is wrong with a board that should be at rest, or an empty text.
 std::string Unrest(const GameCore& core) {
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;

@@ -26,7 +26,7 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
                core.HintManager.GetAllPossibleMoves(false).size());
 }
 
-// What is left of each goal, in the words of a level file, and the ground below the pieces: layers of turf, jam and ivy.
+// Returns how much of each goal is left, in the words of a level file, and a map of the ground: layers of turf, jam and ivy.
 static std::string LeftToDo(const GameCore& core) {
     std::string text, ground;
     for (auto& goal : core.LevelTasksProgress.Tasks) {

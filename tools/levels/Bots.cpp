@@ -107,7 +107,7 @@ public:
         return worth;
     }
 
-    // In tenths: 10 is one piece of a goal.
+    // Estimates how useful a move is. 10 points are worth as much as one piece of a goal.
     int Value(const Move& move) {
         static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // by MatchType
         int value = 10 * Touched(move);

@@ -40,7 +40,7 @@ std::string Campaign::PlaceOf(int number, Point cell) {
 
 namespace {
 
-// bands.csv. Between two rows, the bands are interpolated. A rhythm applies from the chapter after its row.
+// The content of bands.csv. Between two rows, the bands are interpolated. Rhythms apply from the chapter after their row.
 struct Slope {
     struct Row {
         int level;

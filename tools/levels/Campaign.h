@@ -31,7 +31,7 @@ struct Band {
 };
 Band BandOf(int number, LevelHardnessType hardness);
 
-// Follows from the rhythm of the level's chapter. Lessons can't be hard, so the level before a lesson is hard in its place.
+// Returns how hard a level should be, by the rhythm of its chapter. Lessons are never hard; the level before them is hard instead.
 LevelHardnessType HardnessOf(int number);
 std::string NameOf(LevelHardnessType hardness);                 // as in the level file: "very_hard"
 

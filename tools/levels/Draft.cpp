@@ -1,5 +1,5 @@
-// Makes levels from the plan. Draws each in more and more demanding ways, and keeps the one that best fits its band and a good number of
-// moves.
+// Creates levels from the plan. Draws each level in several designs, from easy to demanding, and keeps the one that best fits its band
+// and a good number of moves.
 #include <fmt/format.h>
 #include <set>
 #include <sstream>
@@ -39,7 +39,7 @@ std::map<int, Plan> ReadPlan() {
     return plans;
 }
 
-// From easy drawings to demanding ones.
+// The designs to try, from easy to demanding.
 constexpr Design ladder[] = {
     {},
     {.guard = 2},

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Keeps the best of the values that it is offered, and the first of equal ones.
+// Remembers the offered value with the highest worth; of equal ones, the first.
 template<class T> struct Best {
     T what{};
     int worth = -1000;
@@ -133,7 +133,7 @@ private:
         for (size_t i = 0; i < std::min(std::size(zones), fillings.size()); ++i) {
             const Recipe& recipe = fillings[i].recipe;
             static constexpr int few = 5;
-            const bool isOnGround = !recipe.map.empty();            // the ground blocks nothing, so it matters only as a goal
+            const bool isOnGround = !recipe.map.empty();            // turf, jam and ivy block nothing, so they matter only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
             if (isGoal && !recipe.goal.empty() && !Contains(goals, recipe.goal)) goals.push_back(std::string(recipe.goal));
@@ -143,7 +143,7 @@ private:
         if (Contains(goals, "GOLDBAR")) Gold();
     }
     void FillZone(size_t index, std::string_view zones) {
-        static constexpr int few = 6;                       // cells; so few are never thinned out
+        static constexpr int few = 6;                       // a zone with no more cells than this is filled completely
         const auto& [recipe, asked] = fillings[index];
         const auto all = Cells(zones);
         const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
@@ -216,7 +216,7 @@ private:
         if (bar == 'a') NoRoomFor("a bar of gold");
     }
 
-    // ---- things with places of their own
+    // ---- things that need a certain place
 
     void Ladybugs() {
         const int wanted = design.share < 100 ? 2 : design.treasure > 1 ? 4 : 3;
@@ -319,7 +319,7 @@ private:
         }
         if (letter == 'a') NoRoomFor("a river");
     }
-    // A spider sits in the middle of the treasure, which is its webs.
+    // Puts a spider into the middle of the treasure, which consists of webs.
     void Spiders() {
         const auto cells = Cells("t");
         if (cells.empty()) NoRoomFor("a spider");
@@ -430,7 +430,7 @@ private:
     std::vector<Filling> fillings;
     std::vector<std::function<void()>> places, tools;
     std::vector<std::string> ways;
-    std::vector<Point> taken, hit;                          // cells with a bonus, and cells that one hits
+    std::vector<Point> taken, hit;                          // cells that contain a bonus, and cells that a bonus hits
     std::map<char, std::string> signs;
     std::map<std::string, Picture> maps;
     std::vector<std::string> goals;

@@ -10,7 +10,7 @@ struct Plan {
     std::vector<std::string> mechanics;     // the treasure, its guard, the decoration; then tools, rain and styles (Drawing.cpp)
 };
 
-// How demanding a level is drawn.
+// The design of a level, which decides how demanding it is.
 struct Design {
     int colours = 4;
     int share = 100;                        // per cent of the zone's cells that are filled

@@ -13,7 +13,7 @@ double Measured::Rate(int moves) const {
                                 static_cast<double>(needed.size());
 }
 
-static constexpr int plenty = 500;                      // moves, so that no game ends before its goals are met
+static constexpr int plenty = 500;                      // moves; so many that no game ends before its goals are reached
 
 // Watches the goals while a game is played.
 class Watcher {
@@ -46,9 +46,9 @@ private:
     }
 
     const GameCore& core;
-    std::vector<int> open;                              // what is left of each goal
+    std::vector<int> open;                              // how much of each goal is left
     int work;
-    std::vector<int> doneAfter;                         // for each goal: moves until it was reached
+    std::vector<int> doneAfter;                         // for each goal: the number of moves until it was reached
     int standstill = 0, longest = 0;
 };
 

@@ -14,7 +14,8 @@ struct Measured {
 
     std::vector<int> standstills;                       // for each game: the most moves in a row that brought no goal nearer
     std::vector<int> earlyGoals;                        // for each goal: games in which it was reached long before the others
-    int moves = 0, offered = 0;                         // in all games: moves made, and possible moves that they were chosen from
+    // In all games together: moves made, and the possible moves before each of them.
+    int moves = 0, offered = 0;
 
     double Rate(int moves) const;                       // per cent of games won with this number of moves
 };

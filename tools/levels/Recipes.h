@@ -5,14 +5,14 @@
 #include <vector>
 #include "match3/board/Point.h"
 
-// What fills the cells of a motif's zone, and which goal this makes. '*' stands for the number of layers: "ice3" in the plan means three
-// layers of ice; for "ice" the draft chooses one or two.
+// How to fill the cells of a motif's zone, and the goal that belongs to it. '*' stands for the number of layers: "ice3" in the plan
+// means three layers of ice; for "ice" the draft chooses one or two.
 struct Recipe {
-    std::string_view name;                  // in the plan
+    std::string_view name;                  // the word in the plan
     std::string_view cell;                  // as written in the board, or in the map below
     std::string_view goal;
     std::string_view map;
-    std::string_view over;                  // the same as a cover, for things hidden under it
+    std::string_view over;                  // the same obstacle as a cover, for things hidden under it
     int usual = 1;                          // maximum of layers, if the plan names no number
     int most = 99;                          // maximum of cells; more wouldn't be fun
     std::string_view lines;                 // other lines that the level file needs for it
@@ -92,6 +92,7 @@ inline std::string Layered(std::string_view cell, int strength) {
 inline bool Hits(std::string_view bonus, Point from, Point p) {
     if (bonus == "LINE_H") return from.Y == p.Y;
     if (bonus == "LINE_V") return from.X == p.X;
-    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;           // beyond the blast, as players move the bomb a cell first
+    // Wider than the blast, because players can move the bomb by a cell first.
+    if (bonus == "BOMB") return Point::Distance(from, p) <= 2.5f;
     return std::abs(from.X - p.X) + std::abs(from.Y - p.Y) == 1;
 }

@@ -30,7 +30,8 @@ const char* NameOf(CommonCellContentType content) {
 int HighestOf(std::string_view name) {
     if (name == "STONE_WITH_CHIP") name = "STONE";              // its name in the line `sack`
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
-    return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);     // strong webs have a name for each level
+    // Metal webs have a separate name for each level.
+    return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);
 }
 
 class Rules {
@@ -120,7 +121,7 @@ private:
             Fail(p, fmt::format("a wall breaks after 1 to {} hits, like walls 1, or never", highestWall));
     }
 
-    // Players couldn't clear anything in a hole.
+    // Finds turf, jam and the like in holes, where players can't clear them.
     void Holes() {
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
@@ -151,7 +152,7 @@ private:
             Fail(fmt::format("only {} of {} opening boards offer three moves; open it up or use fewer colours", lively, openingBoards));
     }
 
-    // Without everything that can be broken, the same board must fill up to the last cell.
+    // Removes everything that can be broken from the board. Then new pieces must be able to reach every cell.
     void Reach() {
         auto empty = std::make_shared<LevelStructure>(record);
         ForEachCell([&](Point p) {
@@ -210,7 +211,7 @@ private:
                 if (layer.Type == ModifierType::LOCKKEY) key = 1;
             }
             locks += lock;
-            if (lock == 0) keys += key;                 // a key under a lock opens nothing
+            if (lock == 0) keys += key;                 // a key under a lock can't be used, so it isn't counted
         });
         if (locks > keys && !Covers(ModifierType::LOCKKEY))
             Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
@@ -272,7 +273,7 @@ private:
         return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
-        std::vector<int> climbs;                        // of the drawn birds, in cells; each cell takes a feather
+        std::vector<int> climbs;                        // for each drawn bird: the number of cells above it; each takes one feather
         int points = 0, shortest = record.GetHeight();  // the shortest climb from a bird point
         ForEachCell([&](Point p) {
             int above = 0;

@@ -23,7 +23,7 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     return kinds;
 }
 
-// What players recognise a level by.
+// The features by which players recognise a level.
 struct Face {
     std::string motif;
     std::set<std::string> kinds;

@@ -1,4 +1,4 @@
-// Imports a level that the editor has saved as a record, and tests that the editor changes nothing by itself.
+// Copies a level that the editor has saved as a record into the campaign. Also tests that opening and saving a level changes nothing.
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"

@@ -9,7 +9,7 @@
 
 static constexpr int fewest = fewestMoves, most = mostMoves;
 
-// Replaces the number behind `words` in the line that begins with them, and keeps everything else as it was written.
+// Replaces the number after `words` in the line that begins with them, and keeps everything else as it was written.
 static void SetNumber(std::string& text, std::initializer_list<std::string_view> words, int number) {
     for (size_t line = 0; line < text.size(); line = std::min(text.find('\n', line), text.size()) + 1) {
         auto nextWord = [&](size_t from) { return std::min(text.find_first_not_of(" \t", from), text.size()); };
