@@ -323,12 +323,12 @@ const std::vector<LETool>& LETools() {
         {"_bird", Pieces, "bird", "Bird", Piece("BIRD")},
         {"_addMoves", Pieces, "extra_moves", "Extra moves", PlainChip("EXTRA_MOVES", 5)},
 
-        {"_bonusLineH", Bonuses, "line_h", "Rocket, across", Piece("LINE_H")},
-        {"_bonusLineV", Bonuses, "line_v", "Rocket, upright", Piece("LINE_V")},
+        {"_bonusLineH", Bonuses, "line_h", "Arrow, clears a row", Piece("LINE_H")},
+        {"_bonusLineV", Bonuses, "line_v", "Arrow, clears a column", Piece("LINE_V")},
         {"_bonusBomb", Bonuses, "bomb", "Bomb", Piece("BOMB")},
         {"_bonusBigBomb", Bonuses, "big_bomb", "Big bomb", Piece("BIG_BOMB")},
-        {"_bonusPlane", Bonuses, "plane", "Plane", Piece("PLANE")},
-        {"_bonusLightning", Bonuses, "lightning", "Lightning", Piece("LIGHTNING")},
+        {"_bonusPlane", Bonuses, "plane", "Rocket", Piece("PLANE")},
+        {"_bonusLightning", Bonuses, "lightning", "Rainbow", Piece("LIGHTNING")},
 
         {"_ice1", Layers, "ice", "Ice", Ladder(ICE, 2)},
         {"_block1", Layers, "block", "Chain", Ladder({{BLOCK, 1}, {BLOCK, 2}, {BLOCK, 1, true}})},
@@ -339,7 +339,7 @@ const std::vector<LETool>& LETools() {
         {"surprize", Layers, "surprize", "Sack", Surprize()},
         {"_foxMoveModifier", Layers, "foxmove", "Paw", SetModifier(FOXMOVE)},
         {"_birdMoveModifier", Layers, "birdmove", "Feather", SetModifier(BIRDMOVE)},
-        {"_arrowModifier", Layers, "arrow", "Arrow", SetModifier(ARROW)},
+        {"_arrowModifier", Layers, "arrow", "Piece with an arrow mark (no rule uses it)", SetModifier(ARROW)},
         {"_lockKeyModifier", Layers, "lockkey", "Key", SetModifier(LOCKKEY)},
         {"_lockModifierCreate", Layers, "lock", "Lock", SetModifier(LOCK, 4)},
 

@@ -83,7 +83,7 @@ TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
     }
 }
 
-TEST_CASE("planes fly to what the goal needs") {
+TEST_CASE("rockets fly to what the goal needs") {
     struct {
         const char *pair, *move;
         int hit;
@@ -94,7 +94,7 @@ TEST_CASE("planes fly to what the goal needs") {
         board.Play(move);
         CHECK(board.Left() == 4 - hit);
     }
-    // Nine planes in ten do so. The tenth prefers the second-best targets, and here half of those are acorns, too.
+    // Nine rockets in ten do so. The tenth prefers the second-best targets, and here half of those are acorns, too.
     int acorns = 0;
     for (uint32_t seed = 1; seed <= 400; ++seed) {
         Board board("goal COGWHEEL\nboard\nPLANE B GRANITE1 COGWHEEL1 # COGWHEEL1\n# # # GRANITE1 # #", seed);
@@ -104,21 +104,21 @@ TEST_CASE("planes fly to what the goal needs") {
     CHECK(acorns > 0.92 * 400);
     CHECK(acorns < 0.98 * 400);
 
-    // The plane takes the bomb along, which explodes where the plane lands.
+    // The rocket takes the bomb along, which explodes where the rocket lands.
     CHECK(Board("goal COGWHEEL\nboard\nBOMB PLANE STONE1 STONE1 STONE1 COGWHEEL2 STONE1 STONE1").After("swap 0,0 1,0") ==
           ". . . STONE1 . COGWHEEL1 . STONE1");
 }
 
-TEST_CASE("a lightning hits all pieces of one colour") {
+TEST_CASE("a rainbow hits all pieces of one colour") {
     {
         Board board("LIGHTNING R G\nR R+ICE2 B\nG COGWHEEL1 R");
         CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
         CHECK(board.Heard(BoardSound::clear));
     }
-    // Swapped with a bonus, a lightning turns the pieces of a colour into such bonuses, which go off.
+    // Swapped with a bonus, a rainbow turns the pieces of a colour into such bonuses, which go off.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");
-    // If no piece has a colour, the lightning disappears and the game goes on.
+    // If no piece has a colour, the rainbow disappears and the game goes on.
     CHECK(Board(Crates(3, 1, {{{0, 0}, "LIGHTNING"}})).After("double 0,0") == ". STONE1 STONE1");
 }
 
@@ -131,7 +131,7 @@ TEST_CASE("a swapped bonus goes off") {
         {"Y LINE_H B", "swap 0,0 1,0", ". . .", 1},
         {"LINE_V BLACK1 B", "swap 0,0 1,0", "BLACK1 . B", 1},
         {"LINE_H ? B", "swap 0,0 1,0", ". . .", 1},
-        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // a lightning needs a piece with a colour
+        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // a rainbow needs a piece with a colour
         {"LIGHTNING ? B", "swap 0,0 1,0", "LIGHTNING . B", 0},
     };
     for (auto& [drawing, move, after, moves] : cases) {

@@ -1,7 +1,7 @@
 #include "match3/mechanics/FoxRoad.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("a goal counts its pieces when they are removed, and planes fly to them") {
+TEST_CASE("a goal counts its pieces when they are removed, and rockets fly to them") {
     // clang-format off
     struct { const char *goal, *piece; int amount; } cases[] = {
         {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3},
@@ -30,7 +30,7 @@ TEST_CASE("a goal counts its pieces when they are removed, and planes fly to the
 TEST_CASE("a goal is counted immediately, but shows it when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
-    board.Step(2);                                          // the rocket needs 0.06 s for each cell
+    board.Step(2);                                          // the arrow needs 0.06 s for each cell
     const LevelGoal& goal = board.core.LevelTasksProgress.Tasks[0];
     CHECK(goal.CurrentAmount == 2);
     board.Step(20);                                         // the piece flies 9.4 cells at 15 a second: 21 frames

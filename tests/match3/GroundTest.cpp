@@ -75,7 +75,7 @@ TEST_CASE("ivy grows after each move that doesn't hit it") {
         {"and takes a bare patch", "Y BOMB # B\n\nivy\n1..1", "double 1,0", ". . # B", "...x\n"},
         {"two merged bonuses reach further", "BOMB LINE_H Y B O\nB Y G O Y\n# # # # #\nG # # # #\n\nivy\n.....\n....1\n.....\n1....",
          "swap 0,0 1,0", ". . . . .\n. . . . .\n# # # # #\nG # # # #", ".....\n.....\n.....\nx....\n"},
-        {"so does a lightning", "LIGHTNING R # R # G\n\nivy\n...1.1", "swap 0,0 1,0", ". . # . # G", ".....x\n"},
+        {"so does a rainbow", "LIGHTNING R # R # G\n\nivy\n...1.1", "swap 0,0 1,0", ". . # . # G", ".....x\n"},
         {"a patch that grew in this move survives its first hit", "G R R B R\n\nivy\n1....", "swap 3,0 4,0", "G+IVY . . . B", "xx...\n"},
         {"what shields the piece shields the patch", "Y COGWHEEL3 BOMB\n\nivy\n.1.", "double 2,0", "Y COGWHEEL2 .", "xx.\n"},
     };

@@ -375,7 +375,7 @@ private:
             PutBonus(best.what.first, best.what.second);
         }
     }
-    // A rocket triggers a second one, which triggers a bomb near the treasure.
+    // An arrow triggers a second one, which triggers a bomb near the treasure.
     void Fuse() {
         struct Places {
             Point bomb, corner, start;
@@ -409,7 +409,7 @@ private:
         PutBonus("BOMB", best.what);
         PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best.what + Point(1, 0));
     }
-    // Four rockets around the middle of the picture; each aims past the next.
+    // Four arrows around the middle of the picture; each aims past the next.
     void Pinwheel() {
         const auto cells = Cells("t");
         Point sum;

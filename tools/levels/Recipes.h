@@ -74,8 +74,8 @@ struct Tool {
 };
 inline const std::vector<Tool>& Tools() {
     static const std::vector<Tool> tools = {
-        {"rockets", {"LINE_H", "LINE_V"}}, {"bombs", {"BOMB"}},   {"planes", {"PLANE"}},
-        {"rainbow", {"LIGHTNING"}, 1},     {"bomb", {"BOMB"}, 1}, {"time", {"EXTRA_MOVES2"}},
+        {"arrows", {"LINE_H", "LINE_V"}}, {"bombs", {"BOMB"}},   {"rockets", {"PLANE"}},
+        {"rainbow", {"LIGHTNING"}, 1},    {"bomb", {"BOMB"}, 1}, {"time", {"EXTRA_MOVES2"}},
         {"presents", {"SURPRIZE:?"}, 6},
     };
     return tools;

@@ -15,7 +15,8 @@ std::set<std::string> KindsOf(const LevelStructure& record) {
     for (int x = 0; x < record.GetWidth(); ++x)
         for (int y = 0; y < record.GetHeight(); ++y) {
             if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type))
-                kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);         // a rocket is the same in either direction
+                // Arrows in both directions count as the same kind.
+                kinds.insert(piece->Type == "LINE_V" ? "LINE_H" : piece->Type);
             for (auto& layer : record.GetModifiers(x, y)) kinds.insert(EnumName(layer.Type));
             if (record.GetTunerTile(x, y)) kinds.insert("turf");
             if (record.HasJam(x, y)) kinds.insert("jam");

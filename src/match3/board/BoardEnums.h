@@ -9,6 +9,7 @@ enum class ChipColor { NONE = -1, RED, GREEN, BLUE, YELLOW, ORANGE, EMERALD, PIN
 ENUM_NAMES(ChipColor, NONE, RED, GREEN, BLUE, YELLOW, ORANGE, EMERALD, PINK)
 constexpr int colorCount = 7;
 
+// Players call LINE_H and LINE_V arrows, LIGHTNING a rainbow, and PLANE a rocket. Comments use these words, too.
 enum class BonusType { NONE = 100, LINE_H, LINE_V, BOMB, LIGHTNING, PLANE, BIG_BOMB };
 ENUM_NAMES(BonusType, NONE, LINE_H, LINE_V, BOMB, LIGHTNING, PLANE, BIG_BOMB)
 

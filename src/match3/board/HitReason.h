@@ -18,7 +18,7 @@ enum class HitReasonType {
 // Why a cell is hit. It is passed on to everything that the hit affects, and never changes. The functions below create it.
 struct HitReason {
     HitReasonType Type;
-    Point Target;                               // the cell that is hit; for waves, lightnings and planes, where they start
+    Point Target;                               // the cell that is hit; for waves, rainbows and rockets, where they start
     bool Jam = false;                           // the hit spreads jam into the cells that it clears
     float JamDelay = 0;                         // seconds until the jam becomes visible
 
@@ -32,7 +32,7 @@ struct HitReason {
     ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
 
     const ChipModelBase* SwapPartner = nullptr; // for a bonus triggered by a swap: top layer of the other piece
-    bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a lightning
+    bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a rainbow
 
     bool IsMatch() const { return Type <= HitReasonType::MatchCross; }
     bool IsMatchMerger() const { return makesBonus; }
@@ -58,8 +58,8 @@ const HitReason& Neighbour(GameCore& core, Point target, const HitReason& origin
 const HitReason& Wave(GameCore& core, HitReasonType type, Point center, float distance, Orientation walls, bool jam = false);
 const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner, bool isBonus);
 const HitReason& Plane(GameCore& core, Point target, bool jam);
-// For taps, lightnings and the bonuses that lightnings create. The hit spreads jam if there is jam at `target`, which for the last two
-// is the cell of the lightning.
+// For taps, rainbows and the bonuses that rainbows create. The hit spreads jam if there is jam at `target`, which for the last two is
+// the cell of the rainbow.
 const HitReason& FromJam(GameCore& core, HitReasonType type, Point target);
 const HitReason& Plain(GameCore& core, HitReasonType type, Point target);
 

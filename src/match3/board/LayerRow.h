@@ -17,7 +17,7 @@ constexpr uint64_t
     AcceptJamOnDestroy = 1 << 6,        // a hit can bring jam to its cell by destroying the layer
     SpreadJamAnyway = 1 << 7,           // a hit can bring jam to its cell if the layer survives
     ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off
-    ActivateLightningBySwap = 1 << 9,   // a lightning that is swapped with it goes off
+    ActivateLightningBySwap = 1 << 9,   // a rainbow that is swapped with it goes off
     GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it
     GrowIvyOver = 1 << 11,              // all: ivy on the ground can grow over it
     ReplacedByWeb = 1 << 12,            // all: a new web can take its place

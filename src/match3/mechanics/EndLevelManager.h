@@ -2,7 +2,7 @@
 #include <cstdint>
 #include "match3/board/LogicProcess.h"
 
-// The fireworks after a win: all bonuses go off, the remaining moves become bombs and planes, and each bonus earns coins.
+// The fireworks after a win: all bonuses go off, the remaining moves become bombs and rockets, and each bonus earns coins.
 class EndLevelManager {
 public:
     explicit EndLevelManager(GameCore& core) : core(core) {}

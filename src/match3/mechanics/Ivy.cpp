@@ -159,7 +159,7 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
-// Returns false for lightnings. A single one calls OnMoveMade itself when it has chosen its cells; after two, the ivy doesn't grow.
+// Returns false for rainbows. A single one calls OnMoveMade itself when it has chosen its cells; after two, the ivy doesn't grow.
 bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
     const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
     if (pos1 == pos2) {

@@ -21,8 +21,8 @@ public:
     int GetAmountForLevelTask() const { return count; }
 
     void Hit(Cell& target, const HitReason& reason);
-    // Predicts which cells a move will hit, before anything is hit. If there is no ivy among them, the ivy grows. A lightning
-    // passes its cells as hitCells.
+    // Predicts which cells a move will hit, before anything is hit. If there is no ivy among them, the ivy grows. A rainbow passes its
+    // cells as hitCells.
     void OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells = {});
     void AddTo(BoardHash& hash) const;
 

@@ -16,7 +16,7 @@ enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
 // A row of GoalTable.h. A goal counts layers when they are destroyed.
 struct GoalRow {
-    const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of planes
+    const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of rockets
     Amount amount;
     std::vector<LayerKind> layers{};                    // the layers that the goal counts
     bool takes = false;                                 // such a layer flies to the goal instead of breaking

@@ -24,7 +24,7 @@ void HandleMatch3_LogicProcess::DoOnExit() { core.FallManager.FallFlag = true; }
 
 struct BonusOfMatch {
     HitReasonType hit;
-    BonusType bonus;                                    // for a line, LINE_H; DoOnEnter may change it to LINE_V
+    BonusType bonus;                                    // for an arrow, LINE_H; DoOnEnter may change it to LINE_V
 };
 static BonusOfMatch BonusOf(MatchType type) {
     switch (type) {
@@ -64,7 +64,7 @@ void HandleMatchGenerateBonusLogicProcess::DoOnEnter() {
     for (size_t i = 0; i < cells.size(); ++i) core.Start<HitCell_LogicProcess>(*cells[i], *reasons[i]);
     if (!mainCell) return;
 
-    // A match of four in a column makes a bonus that clears a row, and vice versa.
+    // Four in a column make an arrow that clears a row, and vice versa.
     if (made.bonus == BonusType::LINE_H && cells[0]->Pos.X != cells[1]->Pos.X) made.bonus = BonusType::LINE_V;
     bonus = &LogicFactory::CreateBonusChip(core, mainCell->Pos, made.bonus);
     mainCell->Chip = bonus;

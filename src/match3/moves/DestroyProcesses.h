@@ -64,7 +64,7 @@ struct IncrementModelLevel_LogicProcess : LogicProcessTimedBase {
     ChipModelMultiLevelBase& model;
 };
 
-// Replaces a piece by a new one: a bonus made by a lightning, a booster or a left-over move.
+// Replaces a piece by a new bonus: one made by a rainbow, a booster, or a move that was left at the end of the level.
 class ReplaceChipProcess_LogicProcess : public LogicProcessTimedBase {
 public:
     ReplaceChipProcess_LogicProcess(GameCore& core, Cell& cell, Chip& newChip)

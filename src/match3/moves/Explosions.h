@@ -52,7 +52,7 @@ private:
     const HitReasonType type;
 };
 
-// Two lightnings swapped with each other: a slow wave over nearly the whole board.
+// Two rainbows swapped with each other: a slow wave over nearly the whole board.
 class ExplodeBombDoubleLightning : public ExplosionBase {
 public:
     ExplodeBombDoubleLightning(GameCore& core, Point pos, Point posSecond)
@@ -62,14 +62,14 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    const bool isUpright;                               // one lightning was above the other
+    const bool isUpright;                               // one rainbow was above the other
 };
 
 namespace BonusHelper {
 constexpr Orientation GetLineDirection(BonusType line) {
     return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL;
 }
-// The process of a bonus that goes off at `pos`. The bonus needn't be there: a plane can carry it. Null for a lightning; throws for a
-// plane.
+// Returns the process of a bonus that goes off at `pos`. The bonus needn't be there: a rocket can carry it. Null for a rainbow; throws
+// for a rocket.
 LogicProcessBase* GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam);
 }

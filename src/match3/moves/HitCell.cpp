@@ -33,8 +33,8 @@ void HitCell_LogicProcess::DoOnEnter() {
         if (spreadsJamAnyway) CreateJam();
         if (result == HitResultType::Hitted) top.OnHit(reason);
     }
-    // A piece that survives a hit is protected from further hits for a moment, but not after the waves of lines and bombs, because
-    // several may cross.
+    // A piece that survives a hit is protected from further hits for a moment, but not after the waves of arrows and bombs, because
+    // several of them may cross.
     if (result != HitResultType::None && cell.Chip && reason.Type != HitReasonType::LineExplodeWave &&
         reason.Type != HitReasonType::BombExplodeWave)
         core.Start<SetChipStateProcess>(*cell.Chip, ChipState::PROTECTED_FROM_HIT, Constants::Timing_HitCooldown);

@@ -32,7 +32,7 @@ ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
         if (chip.Color != ChipColor::NONE && !Contains(available, chip.Color)) available.push_back(chip.Color);
     });
     if (available.empty()) return ChipColor::NONE;
-    // Lightnings that go off at the same time take different colours if possible.
+    // Rainbows that go off at the same time take different colours if possible.
     core.ProcessManager.EachRunning([&](const LogicProcessBase& process) {
         if (auto* beam = dynamic_cast<const FreezeAndDestroyCellByLightning_LogicProcess*>(&process)) banned.push_back(beam->GetColor());
     });
@@ -110,7 +110,7 @@ CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCor
       cell(cell),
       chip(cell.Chip),
       spreadJam(core.JamManager.JamExists(lightningPos)) {
-    // Each line gets a random direction.
+    // Each arrow gets a random direction.
     if (type == BonusType::LINE_H || type == BonusType::LINE_V)
         type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
     Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, type);

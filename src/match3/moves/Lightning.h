@@ -1,7 +1,8 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// A lightning goes off. It hits all pieces of a colour or, if it was swapped with another bonus, turns them into bonuses of that kind.
+// A rainbow ("lightning" in the code) goes off. It hits all pieces of a colour or, if it was swapped with another bonus, turns them
+// into bonuses of that kind.
 class ActivateLightning_LogicProcess : public LogicProcessTimedBase {
 public:
     ActivateLightning_LogicProcess(GameCore& core, Point pos, const HitReason& reason);
@@ -17,7 +18,7 @@ private:
     const HitReason& reason;
 };
 
-// A beam of the lightning: its piece is frozen immediately, and hit when all beams have landed.
+// A beam from the rainbow to a piece. The piece is frozen immediately, and hit when all beams have arrived.
 class FreezeAndDestroyCellByLightning_LogicProcess : public LogicProcessTimedBase {
 public:
     FreezeAndDestroyCellByLightning_LogicProcess(GameCore& core, Point lightningPos, Cell& cell, float delay);
@@ -47,7 +48,7 @@ private:
     const bool spreadJam;
 };
 
-// Removes the lightning itself.
+// Removes the rainbow itself.
 class DestroyLightningChipModelLogicProcess : public LogicProcessTimedBase {
 public:
     DestroyLightningChipModelLogicProcess(GameCore& core, ChipModelBase& model);

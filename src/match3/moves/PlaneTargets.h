@@ -9,8 +9,8 @@ class Chip;
 class GameCore;
 enum class PlaneActivateReason;
 
-// Chooses where a plane flies to help a goal. Each goal has its own selector: groups of filters, the best group first. The
-// filters of a group are tried in random order: each plane shuffles the order that the last one has left.
+// Chooses where a rocket ("plane" in the code) flies to help a goal. Each goal has its own selector: groups of filters, the best group
+// first. The filters of a group are tried in random order: each rocket shuffles the order that the previous one has left.
 class PlaneTargetSelector {
 public:
     struct Filter;
@@ -27,5 +27,5 @@ public:
 
 private:
     using Group = std::vector<const Filter*>;
-    std::vector<Group> groups, groupsOffJam;            // groupsOffJam: for planes of the jam goal that start without jam
+    std::vector<Group> groups, groupsOffJam;            // groupsOffJam: for the jam goal, if the rocket starts in a cell without jam
 };

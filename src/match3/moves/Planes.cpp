@@ -29,14 +29,14 @@ void PlaneFly_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rocketStart);
     target.AddState(CellState::LOCK_FROM_FALL_FROM_ME);
     chip = target.Chip;
-    if (chip) chip->AddState(ChipState::FREEZED);               // so that no other plane chooses it
+    if (chip) chip->AddState(ChipState::FREEZED);               // so that no other rocket chooses it
 }
 void PlaneFly_LogicProcess::DoOnExit() {
     core.PlaySound(BoardSound::rocketExplode);
     target.RemoveState(CellState::LOCK_FROM_FALL_FROM_ME);
     if (chip) chip->RemoveState(ChipState::FREEZED);
     core.FallManager.FallFlag = true;
-    // An empty jar can't be broken: the plane takes off again, for another target.
+    // An empty jar can't be broken: the rocket takes off again, for another target.
     if (IsEmptyJar(target.Chip))
         core.Start<FindTargetAndCreatePlane_LogicProcess>(target.Pos, luggage, PlaneActivateReason::Common, false, true);
     if (luggage.Bonus == BonusType::NONE) core.Start<HitCell_LogicProcess>(target, HitReasons::Plane(core, pos, luggage.Jam));

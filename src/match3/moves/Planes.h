@@ -3,7 +3,7 @@
 
 enum class PlaneActivateReason { Common, PlaneFeatPlane, PlaneFeatLightning };
 
-// What a plane carries to its target.
+// The bonus and the jam that a rocket ("plane" in the code) carries to its target.
 struct PlaneLuggage {
     BonusType Bonus = BonusType::NONE;
     bool Jam = false;

@@ -64,7 +64,7 @@ void SwapChip_LogicProcess::HandleResult() {
     if (IsSimpleBonus(other) && Allows(moved, Trait::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
     if (IsSimpleBonus(moved) && (!other || Allows(other, Trait::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
 
-    // A lightning hits all pieces of its partner's colour. A partner without a colour is hit itself.
+    // A rainbow hits all pieces of its partner's colour. A partner without a colour is hit itself.
     if (IsLightning(other) && Allows(moved, Trait::ActivateLightningBySwap))
         return SetOff(moved->Color != ChipColor::NONE ? cell1 : cell2, cell1.Pos, moved);
     if (IsLightning(moved) && Allows(other, Trait::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);

@@ -61,7 +61,7 @@ void BoardView::ShowScore(const Visual& visual) {
     scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
 }
 
-// A beam runs from the lightning to a piece, back, and to the piece again. When it arrives for the first time, an effect marks the piece
+// A beam runs from the rainbow to a piece, back, and to the piece again. When it arrives for the first time, an effect marks the piece
 // until all pieces are hit.
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;

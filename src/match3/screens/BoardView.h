@@ -78,7 +78,7 @@ private:
     bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
 
     // ---- effects
-    struct Flight {                                     // flight of a plane, which looks like a rocket
+    struct Flight {                                     // the flight of a rocket
         Ref<ReusableFx> rocket, fuze;
         std::array<Vec2, 4> through;
         float start, end;

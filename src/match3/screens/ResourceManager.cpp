@@ -97,8 +97,8 @@ void CacheOfReusableObjects::ReturnInstanceToCache(ReusableFx& instance) {
 
 ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("ReusableCache", &board).transform) {
     root->object->SetActive(false);
-    // How many copies the busiest moves need: a whole board that breaks at the same time; a lightning that turns each piece of a
-    // colour into a bonus.
+    // How many copies the busiest moves need: a whole board that breaks at the same time; a rainbow that turns each piece of a colour
+    // into a bonus.
     constexpr int wholeBoard = 110, oneColor = 30;
     static constexpr std::pair<const char*, int> prepared[] = {
         {"PREF_FX_Burst", wholeBoard},          {"PREF_FX_SelectedChip", 1},
