@@ -167,7 +167,7 @@ void LevelDrawing::Reopen(const LevelStructure& record) {
 void LevelDrawing::Load(const LevelStructure& record) {
     const int width = record.GetWidth(), height = record.GetHeight();
     if (width > LEGrid::Width || height > LEGrid::Height)
-        throw Error(fmt::format("the board is {} x {}; the editor holds {} x {}", width, height, LEGrid::Width, LEGrid::Height));
+        throw Error(fmt::format("the board is {} x {}; the editor can open at most {} x {}", width, height, LEGrid::Width, LEGrid::Height));
     const Point at = width == opened.GetWidth() && height == opened.GetHeight()
                          ? corner
                          : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);

@@ -51,7 +51,7 @@ WebReply LevelStore::Answer(const WebRequest& request) try {
     if (path == "/v2/game-stat-log") return LogPlays(JsonHelper::Deserialize<GameStatReq>(request.body), *staff);
     if (path.starts_with("/level/")) return Data(path.substr(7));
     if (path.starts_with("/picture/")) return Picture(path.substr(9));
-    return Refuse(404, "nothing stands at " + path);
+    return Refuse(404, "there is nothing at " + path);
 } catch (const std::exception& error) {
     return Refuse(400, error.what());
 }
@@ -141,7 +141,7 @@ WebReply LevelStore::Picture(const std::string& name) {
 }
 
 WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
-    if (folder.empty()) return Refuse(403, "here the campaign's own texts are saved");
+    if (folder.empty()) return Refuse(403, "this server stores no drafts");
     auto record = JsonHelper::Deserialize<LevelStructure>(request.data);
     record.Check();
     record.LevelId = request.levelNum;

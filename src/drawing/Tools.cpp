@@ -24,7 +24,7 @@ LEAction Piece(std::string name) {
     const ChipTypeStruct type{std::move(name), -1};
     return {
         [type](LEGrid& grid, Point p, bool) { grid.At(p).Type == type ? grid.RemoveChip(p) : grid.SetType(p, type); },
-        "put or take away",
+        "add or remove",
         "the same",
     };
 }
@@ -36,8 +36,8 @@ LEAction PlainChip(const char* name, int levels) {
             const int next = Step(isLevel ? type->Level : 0, levels + 1, isRight);
             next ? grid.SetType(p, {name, next}) : grid.RemoveChip(p);
         },
-        "a level more",
-        "a level less",
+        "one level more",
+        "one level less",
     };
 }
 LEAction BoxEmpty() {
@@ -50,8 +50,8 @@ LEAction BoxEmpty() {
             const int next = Step(box ? std::clamp(box->Level, 1, 4) : 0, 5, isRight);
             next ? grid.SetType(p, {"BOX_EMPTY", next, box ? box->Color : ChipColor::RED}) : grid.RemoveChip(p);
         },
-        "a level more",
-        "a level less",
+        "one level more",
+        "one level less",
         [=](LEGrid& grid, Point p, int step) {
             if (auto box = there(grid, p)) grid.SetType(p, {"BOX_EMPTY", box->Level, StepColor(box->Color, ChipColor::RED, step)});
         },
@@ -65,7 +65,7 @@ LEAction Jar() {
             next ? grid.SetType(p, {"JAR", -1, static_cast<ChipColor>(next - 2)}) : grid.RemoveChip(p);
         },
         "the next colour",
-        "the one before",
+        "the previous colour",
     };
 }
 
@@ -77,7 +77,7 @@ LEAction SetModifier(ModifierType type, int level = 1) {
             if (FirstOf(grid, p, type)) RemoveAll(grid, p, type);
             else grid.AddModifier(p, {.Type = type, .Level = level});
         },
-        "put or take away",
+        "add or remove",
         "the same",
     };
 }
@@ -94,8 +94,8 @@ LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
             if (const int next = Step(place, static_cast<int>(forms.size()) + 1, isRight))
                 grid.AddModifier(p, forms[static_cast<size_t>(next) - 1]);
         },
-        "a level more",
-        "a level less",
+        "one level more",
+        "one level less",
     };
 }
 LEAction Ladder(ModifierType type, int levels) {
@@ -119,8 +119,8 @@ LEAction Box() {
             RemoveAll(grid, p, ModifierType::BOX);
             if (next) grid.AddModifier(p, {.Type = ModifierType::BOX, .Level = next, .Color = color});
         },
-        "a level more",
-        "a level less",
+        "one level more",
+        "one level less",
         [](LEGrid& grid, Point p, int step) { Recolour(grid, p, ModifierType::BOX, ChipColor::RED, step); },
     };
 }
@@ -135,8 +135,8 @@ LEAction Surprize() {
 LEAction Tile() {
     return {
         [](LEGrid& grid, Point p, bool isRight) { grid.SetTileLevel(p, Step(grid.At(p).TileLevel, 4, isRight)); },
-        "a layer more",
-        "a layer less",
+        "one layer more",
+        "one layer less",
     };
 }
 LEAction Ivy() {
@@ -147,8 +147,8 @@ LEAction Ivy() {
             RemoveAll(grid, p, ModifierType::IVY);
             if (next == 2) grid.AddModifier(p, {.Type = ModifierType::IVY, .Level = 1});
         },
-        "a patch, with its cover, none",
-        "the other way round",
+        "a patch, a patch with a cover, none",
+        "in the opposite order",
     };
 }
 LEAction BuildWall() {
@@ -161,7 +161,7 @@ LEAction BuildWall() {
             next ? grid.AddWall(p, {unbreakable, static_cast<WallOrientation>(next - 1)}) : grid.RemoveWall(p);
         },
         "below, to the right, both, none",
-        "the other way round",
+        "in the opposite order",
     };
 }
 LEAction Undertile() {
@@ -191,7 +191,7 @@ LEAction Undertile() {
             }
         },
         "the next size that fits",
-        "the one before",
+        "the previous one",
     };
 }
 LEAction FoxRoad() {
@@ -225,7 +225,7 @@ LEAction EraseCell() {
             grid.RemoveOverlappingUndertiles(p);
             grid.In(p) = LECell();
         },
-        "take all away, or make a cell",
+        "remove everything, or add a cell",
         "the same",
         {},
         LEAction::Where::anywhere,
@@ -254,7 +254,7 @@ LEAction Water() {
 // ---- marks
 
 LEAction Flag(bool LECell::* flag) {
-    return {[flag](LEGrid& grid, Point p, bool) { grid.SetFlag(p, flag, !(grid.At(p).*flag)); }, "set or take away", "the same"};
+    return {[flag](LEGrid& grid, Point p, bool) { grid.SetFlag(p, flag, !(grid.At(p).*flag)); }, "set or remove", "the same"};
 }
 LEAction Prefer(bool LECell::* flag, bool LECell::* other) {
     return {
@@ -263,7 +263,7 @@ LEAction Prefer(bool LECell::* flag, bool LECell::* other) {
             grid.SetFlag(p, flag, !isRight);
         },
         "set",
-        "take away",
+        "remove",
         {},
         LEAction::Where::rightAnywhere,
     };
@@ -284,8 +284,8 @@ LEAction TeleportCreate() {
             while (has(TeleportPointType::In, free) || has(TeleportPointType::Out, free)) ++free;
             grid.CreateTeleport(p, TeleportPointType::In, free);
         },
-        "first the way in, then the way out",
-        "take both away",
+        "first the entrance, then the exit",
+        "remove both",
         {},
         LEAction::Where::rightAnywhere,
     };
@@ -354,7 +354,7 @@ const std::vector<LETool>& LETools() {
         {"_teleport", Marks, "teleport", "Teleport", TeleportCreate(), true},
         {"_hourglassExit", Marks, "hourglass_exit", "The ladybugs' exit", Flag(&LECell::HourglassExit)},
         {"_birdBorn", Marks, "bird_born", "Bird point", Flag(&LECell::BirdBornPoint)},
-        {"nm", Marks, "nm", "Quiet zone: no move lies there at the start", Flag(&LECell::Nm)},
+        {"nm", Marks, "nm", "Quiet zone: no move is possible there at the start", Flag(&LECell::Nm)},
         {"bonusPlus", Marks, "bonus_plus", "Start boosters land here first", Prefer(&LECell::BonusPlus, &LECell::BonusMinus)},
         {"bonusMinus", Marks, "bonus_minus", "Start boosters land here last", Prefer(&LECell::BonusMinus, &LECell::BonusPlus)},
     };

@@ -132,7 +132,7 @@ void LECore::Reopen(const Source& there) {
 }
 void LECore::ComeBack(Source from) {
     const auto kept = Kept(from);
-    if (!kept) throw Error("its drawing is gone");
+    if (!kept) throw Error("its drawing no longer exists");
     LevelDrawing stored = *kept;
     stored.ownText.reset();
     if (!kept->isSaved) stored.opened.GetWidth() ? stored.Load(stored.opened) : void(stored = LevelDrawing::New());

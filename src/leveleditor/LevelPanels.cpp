@@ -107,7 +107,7 @@ void TaskListPanel::OnUpdate() {
 
 template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
     Text(Row(),
-         hasModes ? "Weights: how often. MinMax: the least and the most at a time." : "The least and the most on the board at a time.",
+         hasModes ? "Weights: how often. MinMax: minimum and maximum on the board." : "The minimum and maximum on the board at a time.",
          590);
     for (size_t i = 0; i < list().size(); ++i) {
         auto entry = [list, i]() -> auto& { return list().at(i); };  // looked up each time, because undo may have replaced it
@@ -176,14 +176,14 @@ void LevelMainParamsPanel::Fill() {
         Settings().Seed = static_cast<uint32_t>(TextParser::Int(text).value_or(0));
         return true;
     });
-    Text(seed, "0: every try is another game", 280);
+    Text(seed, "0: every game is different", 280);
     static const std::vector<LevelHardnessType> hardness = {LevelHardnessType::NORMAL, LevelHardnessType::HARD,
                                                             LevelHardnessType::VERY_HARD, LevelHardnessType::TUTOR};
     Choice(named("Hardness"), "hardness", 180, NamesOf(hardness), static_cast<int>(Settings().HardnessType),
            [](int index) { Settings().HardnessType = hardness[static_cast<size_t>(index)]; });
     Switch(Row(), "Pieces fall diagonally", 400, Settings().DiagonalFalling, [](bool is) { Settings().DiagonalFalling = is; });
-    Switch(Row(), "Holes stop what falls", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
-    Switch(Row(), "Cells out of reach begin empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
+    Switch(Row(), "Holes stop falling pieces", 400, Settings().BlockingHoles, [](bool is) { Settings().BlockingHoles = is; });
+    Switch(Row(), "Cells that no piece can reach start empty", 400, Settings().CreateEmpty, [](bool is) { Settings().CreateEmpty = is; });
     Switch(Row(), "ShuffleSpecials (no rule reads it)", 400, Settings().ShuffleSpecials, [](bool is) { Settings().ShuffleSpecials = is; });
 }
 

@@ -204,7 +204,7 @@ Task<std::string> LevelServerPictures::ReadPicture(int id, std::string hash, std
     const std::string file = GetPicturePath(id, hash);
     if (auto kept = Files::Read(file)) co_return *kept;
     std::string bytes = co_await LevelServerService::Instance().GetLevelPicture(path);
-    if (DecodePicture(bytes).IsEmpty()) throw IoError("What came is no picture");
+    if (DecodePicture(bytes).IsEmpty()) throw IoError("The reply isn't a picture");
     AtomicWrite(file, bytes, Flush::later);
     co_return bytes;
 }

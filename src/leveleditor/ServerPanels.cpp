@@ -206,7 +206,7 @@ Task<> ServerOpenLevelPanel::ShowPicture(LevelDto level, Ref<Image> picture) {
     co_await NextFrame();
     if (!picture) co_return;
     const Pixels pixels = DecodePicture(bytes);
-    if (pixels.IsEmpty()) co_return logger.error("Unable to load picture: it is none");
+    if (pixels.IsEmpty()) co_return logger.error("Unable to load picture: the data isn't a picture");
     picture->sprite = Sprite::FromPixels(pixels);
     picture->object->SetActive(true);
 }

@@ -117,7 +117,7 @@ TEST_CASE("a web that takes two hits looks stronger in the editor, too") {
 TEST_CASE("a level that can't be opened says why") {
     LevelStructure wide;
     wide.FieldValues.assign(14, std::vector<int>(9, 1));
-    CHECK_THROWS_WITH(LevelDrawing::Open(wide), "the board is 14 x 9; the editor holds 12 x 9");
+    CHECK_THROWS_WITH(LevelDrawing::Open(wide), "the board is 14 x 9; the editor can open at most 12 x 9");
     LevelDrawing empty;
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
@@ -127,7 +127,7 @@ TEST_CASE("a level file contains the whole level, or the error says why it can't
     const std::string written = LevelText::Change("", "9.level", {}, level, {});
     CHECK(LevelText::Parse(written, "9.level").record.MovesCount == 20);
     level.CharginMechanismPosition = {1, 1};
-    CHECK_THROWS_WITH(LevelText::Change("", "9.level", {}, level, {}), "9.level: the text can't hold this level");
+    CHECK_THROWS_WITH(LevelText::Change("", "9.level", {}, level, {}), "9.level: a level file can't describe everything in this level");
     CHECK_THROWS_WITH(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 0; }),
                       "7.level:3:11: \"0\" is no number from 1 to 999");
 }

@@ -152,7 +152,7 @@ TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count")
     world.web.On(picture, {.body = EncodeJpg(Pixels(8, 8))});
     auto read = [&] { return world.Outcome(LevelServerPictures::ReadPicture(5, "ab-1", ".other.host/x")); };
     CHECK(read() == "no connection");
-    CHECK(read() == "What came is no picture");
+    CHECK(read() == "The reply isn't a picture");
     CHECK(read() == "done");
     world.Exchanges();
     CHECK(read() == "done");

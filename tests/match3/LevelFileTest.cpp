@@ -10,14 +10,14 @@ TEST_CASE("the error about a faulty level says where and why") {
         {"board\nR G", "3.level:2:1: a line \"moves 20\" is missing"},
         {"moves 0\nboard\nR", "3.level:1:7: \"0\" is no number from 1 to 999"},
         {"goal REMOVE_ICE", "3.level:1:6: there is no goal \"REMOVE_ICE\"; docs/levels.md lists them"},
-        {"goal COLOR R", "3.level:1:12: behind \"R\" must stand how many"},
+        {"goal COLOR R", "3.level:1:12: after \"R\", write how many"},
         {"moves 9\nboard\nR G\nB", "3.level:4:1: 1 cells, the first row has 2"},
         {"moves 9\nboard\nR OWL", "3.level:3:3: \"OWL\" is no piece; docs/levels.md lists them"},
         {"moves 9\nboard\nR G+ICE", "3.level:3:3: ICE needs a level, like ICE1"},
-        {"moves 9\nboard\nR G\n\nturf\n9.", "3.level:6:1: '9' means nothing in turf; its signs are . 1 2 3"},
+        {"moves 9\nboard\nR G\n\nturf\n9.", "3.level:6:1: '9' isn't allowed in the map turf; use . 1 2 3"},
         {"moves 9\nboard\nR G B\n\ngold\naaa", "3.level:6:1: gold \"a\" is 3 x 1; sizes are 1x2 2x1 2x4 4x2 3x6 6x3 4x8 8x4"},
         {"moves 9\nboard\nR #\n\nteleports\naA", "3.level: Teleports[0]: no cell at [1:0] "},
-        {"moves 9\nspawn OWL 1\nboard\nR G", "3.level: ChipTypeSpawnBalance[0]: nothing is built for \"OWL\""},
+        {"moves 9\nspawn OWL 1\nboard\nR G", "3.level: ChipTypeSpawnBalance[0]: there is no piece \"OWL\""},
     };
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);
 }
@@ -28,7 +28,7 @@ TEST_CASE("the error about a faulty moves file says where and why") {
     } cases[] = {
         {"// fine\nswop 1,2 1,3", "m:2: \"swop\" is unknown; entries are swap double tap hammer pick hand booster"},
         {"swap 1,2", "m:1: swap needs two cells, like 3,4"},
-        {"pick 1;2", "m:1: \"1;2\" is no cell; a cell is written 3,4"},
+        {"pick 1;2", "m:1: \"1;2\" is no cell; write cells like 3,4"},
         {"booster ROPE", "m:1: boosters are LINE BOMB LIGHTNING ROCKET"},
         {"@x tap 1,1", "m:1: \"@x\" is no frame"},
     };

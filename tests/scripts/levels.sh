@@ -106,25 +106,25 @@ while IFS='|' read -r number edit wanted; do
   got:    $got"
 done <<'ROWS'
 48|s/^cover .*//|: the fox needs 8 paws; draw them or add cover FOXMOVE 2..4
-48|s/^cover .*/cover FOXMOVE 0.5/|: cover FOXMOVE needs numbers; by weight it never falls in. Write cover FOXMOVE 2..4
+48|s/^cover .*/cover FOXMOVE 0.5/|: cover FOXMOVE needs a minimum and a maximum; with a weight it never falls in. Write cover FOXMOVE 2..4
 48|s/^\.v\.~~~\.^\.$/.v.~~~.../|:21:15: the road must reach into the fox's target; give this cell a direction that leads off the road
 10|/^[x.#]*$/s/x/./g|: ladybugs need an exit; add the map exits
-16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: turf on jam; take one of them away
+16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: turf and jam can't share a cell; remove one of them
 500|13s/^./x/; 17s/x/./|:7:1: this ladybug finds no exit; draw one further down
 500|s/^exits/teleports\n......\n..a...\n..#...\n...A..\n..#...\n\nexits/|:7:13: pieces would fall through the hole, not into this teleport; add flags BlockingHoles DiagonalFalling
-500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nturf\n......\n......\n..#...\n....1.\n..#...\n\nexits/|: ivy would come onto turf; take one of them away
-500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nteleports\n......\n.....A\n..#...\na.....\n..#...\n\nexits/|: ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away
-500|s/^moves.*/&\nspawn BOMB 1..2/|: spawn BOMB is never counted and would never stop coming; give it a weight
+500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nturf\n......\n......\n..#...\n....1.\n..#...\n\nexits/|: ivy would end up on turf; remove one of them
+500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nteleports\n......\n.....A\n..#...\na.....\n..#...\n\nexits/|: ivy or webs may close all spawn cells, and pieces would fall through the teleports forever; remove one of them
+500|s/^moves.*/&\nspawn BOMB 1..2/|: spawn BOMB would never stop falling in, because it isn't counted; write a weight instead
 500|s/^moves.*/&\ncover ICE 1..2/|: cover ICE needs levels from 1 to 5; add levels 1:1
 500|6s/^?/COGWHEEL4/|:6:1: COGWHEEL needs a level from 1 to 3, like COGWHEEL1
-500|6s/^?/FOX2/|:6:1: FOX has no levels; take the 2 away
+500|6s/^?/FOX2/|:6:1: FOX has no levels; remove the 2
 500|s/^exits/walls 4\n_.....\n......\n..#...\n......\n..#...\n\nexits/|:6:1: a wall breaks after 1 to 3 hits, like walls 1, or never
 500|s/^moves.*/&\nspawn BOX_EMPTY 1 levels 1:1/|: spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks
 500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
-500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: turf where no cell is; take it away
+500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: turf in a hole; remove it
 500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: this ladybug finds no exit; draw one further down
 500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
-3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and 0 are drawn; 40 are wanted
+3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and only 0 are drawn; the goal needs 40
 6|9s/^?/COGWHEEL1/|: COGWHEEL comes before its lesson, which is level 321
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
@@ -137,15 +137,15 @@ while IFS='|' read -r lines board wanted; do
   wanted: $wanted
   said:   $(cat said)"
 done <<'ROWS'
-colours R G B Y O\ngoal COLOR B 900||100 % of skilled games aren't over after 80 moves
-colours R G B Y O\ngoal BONUS LIGHTNING 2||[0-9]+ moves in a row bring nothing
-colours R G B Y O\ngoal COLOR R 10\ngoal COLOR B 50||the goal COLOR R is done long before the others; it only fills a slot
-colours R G B Y O E\ngoal COLOR R 10|? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n|only [3-7]\.[0-9] moves are on offer; open it up
+colours R G B Y O\ngoal COLOR B 900||100 % of the skilled bot's games aren't over after 80 moves
+colours R G B Y O\ngoal BONUS LIGHTNING 2||[0-9]+ moves in a row bring no goal nearer
+colours R G B Y O\ngoal COLOR R 10\ngoal COLOR B 50||the goal COLOR R is reached long before the others, so it hardly matters
+colours R G B Y O E\ngoal COLOR R 10|? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n|only [3-7]\.[0-9] moves are possible at a time; give the pieces more room
 colours R G B Y O E\ngoal COLOR R 10|? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n|[0-9]+ reshuffles in 100 games; give it more room or fewer colours
-colours R G B Y\ngoal COLOR R 40\nsign x ?+BOX1:R|x x x x x x x\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n|[0-9]+ of 200 games die: no move is left, and no reshuffle finds one; open the entrances
-colours R G B Y O\ngoal SPIDERWEB\nsign s SPIDERWEB_METAL_1_TYPE|? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\ns ? ? ? ? ? s\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\ns ? ? ? ? ? s\n|[0-9]+ of [0-9]+ lost games want more than twice the moves; nobody would try again
-colours R G B Y O\ngoal COLOR B 10||skilled wins [0-9]+ %, casual [0-9]+ %: luck decides here
-colours R G B Y O\ngoal AMBER\nsign a ?+GLASS1\nsign b BOMB\nsign h LINE_H|? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\na a a b h a a a\n? ? ? ? ? ? ? ?\n|skilled is done within 3 moves in [0-9]+ % of its games: one blast hits it all
+colours R G B Y\ngoal COLOR R 40\nsign x ?+BOX1:R|x x x x x x x\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n|[0-9]+ of 200 games can't go on: no move is left, and no reshuffle finds one; open the entrances
+colours R G B Y O\ngoal SPIDERWEB\nsign s SPIDERWEB_METAL_1_TYPE|? ? ? ? ? ? ?\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\ns ? ? ? ? ? s\n? ? ? ? ? ? ?\n? ? ? ? ? ? ?\ns ? ? ? ? ? s\n|[0-9]+ of [0-9]+ lost games need more than twice the moves; players would give up
+colours R G B Y O\ngoal COLOR B 10||the skilled bot wins [0-9]+ %, the casual one [0-9]+ %: luck decides here
+colours R G B Y O\ngoal AMBER\nsign a ?+GLASS1\nsign b BOMB\nsign h LINE_H|? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\na a a b h a a a\n? ? ? ? ? ? ? ?\n|the skilled bot needs at most 3 moves in [0-9]+ % of its games: one blast hits everything
 ROWS
 cp "$campaign/500.level" "$campaign/501.level"
-"$levels" check 501 --rules | grep -q "outline and goals are those of level 500; change one of them" || fail "Twins were fine"
+"$levels" check 501 --rules | grep -q "outline and goals are the same as in level 500; change one of them" || fail "Twins were fine"

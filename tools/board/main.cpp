@@ -15,10 +15,10 @@
 #include "match3/moves/Match3CheatHelper.h"
 
 static constexpr const char* usage =
-    "board show LEVEL [--seed N]               its opening board, and the random source behind it; LEVEL is a file or a number\n"
+    "board show LEVEL [--seed N]               prints the opening board and the state of its random numbers; LEVEL is a file or a number\n"
     "board play LEVEL MOVES [--seed N]         plays a moves file (docs/board.md)\n"
-    "board bot LEVEL --games N                 plays the hint's move until the level ends, N times\n"
-    "board cheats N                            bends N levels at random while a bot plays them, as developers do\n";
+    "board bot LEVEL --games N                 always plays the hint's move until the level ends, N times\n"
+    "board cheats N                            uses developers' cheats at random in N levels; reports boards that never come to rest\n";
 
 static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
     GameCore core({}, StartLevel(std::move(level), 0, Match3GameReason::Common, {}, seed));
@@ -55,7 +55,7 @@ static void Play(std::shared_ptr<const LevelStructure> level, uint32_t seed, con
     for (auto& entry : entries) {
         if (!entry.frame) game.RunUntilStable();
         else if (game.core.Frame() > *entry.frame)
-            throw Error(fmt::format("{}: frame {} has passed when \"{}\" is due", movesPath, *entry.frame, entry.text));
+            throw Error(fmt::format("{}: frame {} is already over when \"{}\" should be played", movesPath, *entry.frame, entry.text));
         else game.RunTo(*entry.frame);
         if (game.IsOver()) break;
         frames.push_back(game.core.Frame());

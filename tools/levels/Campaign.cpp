@@ -9,7 +9,7 @@ Campaign::Range Campaign::Range::Parse(const std::string& words) {
     const size_t dash = words.find('-');
     auto first = TextParser::Int(words.substr(0, dash)), last = dash == std::string::npos ? first : TextParser::Int(words.substr(dash + 1));
     if (!first || !last || *first < 1 || *last < *first || *last > AppLevelsMeta::levelNum)
-        throw Error(fmt::format("\"{}\" are no levels; write 61 or 61-70, up to {}", words, AppLevelsMeta::levelNum));
+        throw Error(fmt::format("\"{}\" is neither a level nor a range; write 61 or 61-70, up to {}", words, AppLevelsMeta::levelNum));
     return {*first, *last};
 }
 
@@ -55,7 +55,7 @@ struct Slope {
             const auto &heads = table[0], &cells = table[line];
             auto fail = [&](const std::string& why) { throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, line + 1, why)); };
             const auto level = TextParser::Int(cells[0]);
-            if (!level || cells.size() > heads.size()) fail("a row is a level and what its head says");
+            if (!level || cells.size() > heads.size()) fail("a row needs a level, and must not be longer than the heading");
             Row& row = rows.emplace_back(Row{*level});
             for (size_t i = 1; i < cells.size(); ++i) {
                 if (cells[i].empty()) continue;
@@ -63,7 +63,7 @@ struct Slope {
                     std::istringstream rhythms(cells[i]);
                     for (std::string rhythm; rhythms >> rhythm;) {
                         if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos)
-                            fail("a rhythm has ten signs: . h v");
+                            fail("a rhythm has ten characters, each of them . h or v");
                         row.rhythms.push_back(rhythm);
                     }
                     continue;
@@ -83,7 +83,8 @@ struct Slope {
             if (row.level <= number) before = &row;
             else if (!after) after = &row;
         }
-        if (!before) throw Error(fmt::format("{}: no row for a {} level {}", Campaign::bandsFile, kind, number));
+        if (!before)
+            throw Error(fmt::format("{}: no row says how often {} levels should be won at level {}", Campaign::bandsFile, kind, number));
         if (!after) after = before;
         const auto [least, most] = before->bands.at(kind);
         const auto [nextLeast, nextMost] = after->bands.at(kind);

@@ -27,46 +27,52 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
 
     if (const auto wanted = Campaign::HardnessOf(number);
         wanted != level.record.HardnessType && level.record.HardnessType != LevelHardnessType::TUTOR && level.lesson.empty())
-        fail(fmt::format("hardness is {}, this place in its chapter wants {}", EnumName(level.record.HardnessType), EnumName(wanted)));
+        fail(fmt::format("hardness is {}, but the rhythm of its chapter asks for {}", EnumName(level.record.HardnessType),
+                         EnumName(wanted)));
     const Measured casual = Measure(level.record, Bot::casual, games), skilled = Measure(level.record, Bot::skilled, games);
     if (const int dead = casual.dead + skilled.dead)
-        fail(fmt::format("{} of {} games die: no move is left, and no reshuffle finds one; open the entrances", dead, 2 * games));
+        fail(fmt::format("{} of {} games can't go on: no move is left, and no reshuffle finds one; open the entrances", dead, 2 * games));
     const double rate = casual.Rate(moves);
-    if (!band.Contains(rate)) fail(fmt::format("casual wins {:.0f} %, {} wants {} to {}", rate, band.kind, band.least, band.most));
+    if (!band.Contains(rate))
+        fail(fmt::format("the casual bot wins {:.0f} %; for {} levels it should be {} to {} %", rate, band.kind, band.least, band.most));
     if (casual.reshuffles * 4 > games)
         fail(fmt::format("{} reshuffles in {} games; give it more room or fewer colours", casual.reshuffles, games));
     if (const double lost = 100 - rate, hopeless = 100 - casual.Rate(2 * moves); hopeless >= leastHopeless && 4 * hopeless > lost)
-        fail(fmt::format("{:.0f} of {:.0f} lost games want more than twice the moves; nobody would try again", hopeless * games / 100,
+        fail(fmt::format("{:.0f} of {:.0f} lost games need more than twice the moves; players would give up", hopeless * games / 100,
                          lost * games / 100));
     if (rate > 0 && 2 * casual.Rate(leastPlayed - 1) > rate)
-        fail(fmt::format("half of all wins take less than {} moves; ask for more", leastPlayed));
+        fail(fmt::format("half of all wins take less than {} moves; make the goals larger", leastPlayed));
     if (casual.blindStarts * 10 > games)
         fail(fmt::format("{} of {} games begin without a match; draw one beside the treasure", casual.blindStarts, games));
     if (level.record.Seed) {
         const double same = Measure(level.record, Bot::casual, std::min(100, games), true).Rate(moves);
         if (!band.Contains(same))
-            fail(fmt::format("casual wins {:.0f} % on the level's own seed, {} wants {} to {}; take another seed", same, band.kind,
-                             band.least, band.most));
+            fail(fmt::format(
+                "the casual bot wins {:.0f} % with the level's own seed; for {} levels it should be {} to {} %; use another seed", same,
+                band.kind, band.least, band.most));
     }
 
     const double skilledRate = skilled.Rate(moves), offered = 1.0 * skilled.offered / std::max(1, skilled.moves);
     const int endless = games - static_cast<int>(skilled.played.size());
     if (endless * 100 > games)
-        fail(fmt::format("{} % of skilled games aren't over after {} moves", (endless * 100 + games - 1) / games, Measured::longest));
+        fail(fmt::format("{} % of the skilled bot's games aren't over after {} moves", (endless * 100 + games - 1) / games,
+                         Measured::longest));
     if (number > 20 && level.lesson.empty() && !skilled.played.empty() && middle(skilled.played) < leastPlanned)
-        fail(fmt::format("a plan wins it in {} moves; ask for more than one blast can take", middle(skilled.played)));
+        fail(fmt::format("the skilled bot needs only {} moves; add more than one blast can clear", middle(skilled.played)));
     if (AsksForSkill(number, level, band) && skilledRate - rate < leastGap)
-        fail(fmt::format("skilled wins {:.0f} %, casual {:.0f} %: luck decides here", skilledRate, rate));
+        fail(fmt::format("the skilled bot wins {:.0f} %, the casual one {:.0f} %: luck decides here", skilledRate, rate));
     if (number > 100 && band.kind.ends_with("hard") && skilledRate >= tooSure)
-        fail(fmt::format("skilled wins {:.0f} %: nothing is hard here for who makes bonuses", skilledRate));
+        fail(fmt::format("the skilled bot wins {:.0f} %: too easy for players who make bonuses", skilledRate));
     if (const double sudden = skilled.Rate(suddenEnd); AsksForSkill(number, level, band) && sudden >= 25)
-        fail(fmt::format("skilled is done within {} moves in {:.0f} % of its games: one blast hits it all", suddenEnd, sudden));
+        fail(fmt::format("the skilled bot needs at most {} moves in {:.0f} % of its games: one blast hits everything", suddenEnd, sudden));
     if (const int standstill = middle(skilled.standstills); standstill > longestStandstill)
-        fail(fmt::format("{} moves in a row bring nothing", standstill));
-    if (offered < leastOffered) fail(fmt::format("only {:.1f} moves are on offer; open it up", std::floor(offered * 10) / 10));
+        fail(fmt::format("{} moves in a row bring no goal nearer", standstill));
+    if (offered < leastOffered)
+        fail(fmt::format("only {:.1f} moves are possible at a time; give the pieces more room", std::floor(offered * 10) / 10));
     for (size_t i = 0; i < skilled.earlyGoals.size() && skilled.earlyGoals.size() > 1; ++i)
         if (skilled.earlyGoals[i] * 2 > games)
-            fail(fmt::format("the goal {} is done long before the others; it only fills a slot", GoalName(level.record.LevelTasksData[i])));
+            fail(fmt::format("the goal {} is reached long before the others, so it hardly matters",
+                             GoalName(level.record.LevelTasksData[i])));
     return faults;
 }
 
@@ -82,7 +88,7 @@ static std::string CheckOne(int number, bool isSingle, bool onlyRules, int games
         add(UntaughtIn(number, level));
         add(SamenessOf(number, level));
         if (level.idea.empty())
-            faults.push_back(Campaign::PathOf(number) + ": nobody knows what it is; give it a line like \"idea A garden with a gate\"");
+            faults.push_back(Campaign::PathOf(number) + ": its idea is missing; add a line like \"idea A garden with a gate\"");
         if (!onlyRules && isPlayable && (isSingle || faults.empty())) add(PlayFaultsOf(number, level, games));
         if (!onlyRules && level.isDraft) faults.push_back(Campaign::PathOf(number) + ": still a draft");
     } catch (const Error& e) {

@@ -36,7 +36,7 @@ public:
         for (auto& place : places) place();
         for (auto& tool : tools) tool();
         if (fillings.size() < 3) Decorate();
-        if (goals.empty()) throw Error(fmt::format("{}: nothing here is a goal", plan.number));
+        if (goals.empty()) throw Error(fmt::format("{}: nothing in this level is a goal", plan.number));
         std::string text =
             fmt::format("draft\nidea      {}\nmotif     {}\nhardness  {}\nmoves     20\ncolours  ", plan.idea, plan.motif, plan.hardness);
         for (int i = 0; i < design.colours; ++i) text += fmt::format(" {}", Color(i));

@@ -93,7 +93,7 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame) 
         try {
             PlayOne(bot, endless, areSame ? level.Seed : seed, ties, result);
         } catch (const std::exception& e) {
-            throw Error(fmt::format("{}: the game with seed {} breaks: {}", level.LevelId, seed, e.what()));
+            throw Error(fmt::format("level {}: the game with seed {} fails: {}", level.LevelId, seed, e.what()));
         }
     }
     std::ranges::sort(result.needed);

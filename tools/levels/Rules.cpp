@@ -102,7 +102,7 @@ private:
             if (Contains(there, kind))
                 for (CommonCellContentType other : others)
                     if (Contains(there, other)) {
-                        Fail(p, fmt::format("{} on {}; take one of them away", NameOf(kind), NameOf(other)));
+                        Fail(p, fmt::format("{} and {} can't share a cell; remove one of them", NameOf(kind), NameOf(other)));
                         return false;
                     }
         return true;
@@ -113,7 +113,7 @@ private:
             const int highest = HighestOf(kind);
             if (highest && (level < 1 || level > highest))
                 Fail(p, fmt::format("{} needs a level from 1 to {}, like {}1", kind, highest, kind));
-            if (!highest && level > 1) Fail(p, fmt::format("{} has no levels; take the {} away", kind, level));
+            if (!highest && level > 1) Fail(p, fmt::format("{} has no levels; remove the {}", kind, level));
         };
         if (auto* piece = record.GetChipType(p.X, p.Y)) check(piece->Type, piece->Level);
         for (auto& layer : record.GetModifiers(p.X, p.Y)) check(EnumName(layer.Type), layer.Level);
@@ -126,7 +126,7 @@ private:
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
                 if (auto there = Ground({x, y}); !record.GetFieldValue(x, y) && !there.empty())
-                    Fail({x, y}, fmt::format("{} where no cell is; take it away", NameOf(there.front())));
+                    Fail({x, y}, fmt::format("{} in a hole; remove it", NameOf(there.front())));
     }
 
     // Builds opening boards: random pieces must be compatible with the ground, too, and the boards must offer moves.
@@ -149,7 +149,8 @@ private:
             }
         }
         if (int lively = CountLively(record); lively < livelyBoards)
-            Fail(fmt::format("only {} of {} opening boards offer three moves; open it up or use fewer colours", lively, openingBoards));
+            Fail(fmt::format("only {} of {} opening boards offer three moves; give the pieces more room or use fewer colours", lively,
+                             openingBoards));
     }
 
     // Removes everything that can be broken from the board. Then new pieces must be able to reach every cell.
@@ -172,7 +173,7 @@ private:
             if (!game.core.FallManager.IsCellReachable(cell->Pos))
                 return Fail(cell->Pos,
                             std::string("nothing can fall into this cell; open a way from above") +
-                                (record.BlockingHoles ? ", or take the flag BlockingHoles away (\"Holes stop what falls\")" : ""));
+                                (record.BlockingHoles ? ", or remove the flag BlockingHoles (\"Holes stop falling pieces\")" : ""));
     }
 
     // ---- goals
@@ -192,16 +193,17 @@ private:
         if (record.LevelTasksData.empty()) Fail("there is no goal; add one, like goal ICE");
         for (auto& goal : LevelTasksProgress::GoalsOf(record)) {
             const std::string name = GoalName({goal.Type});
-            if (goal.InitialAmount < 1) Fail(fmt::format("the goal {} counts what is drawn, and nothing is; draw some", name));
+            if (goal.InitialAmount < 1)
+                Fail(fmt::format("the goal {} counts what is drawn, but the board has none of it; draw some", name));
             if (goal.Type == LevelTaskType::REMOVE_COLOR) Color(goal);
             if (goal.Type == LevelTaskType::REMOVE_HOURGLASS) Ladybugs(goal);
             if (goal.Type == LevelTaskType::BIRD) Birds(goal);
             if (goal.Type == LevelTaskType::FOX) Fox();
             if (goal.Type == LevelTaskType::SPREAD_JAM && record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) == 0)
-                Fail("jam must begin somewhere; draw a cell of it");
+                Fail("there is no jam that could spread; draw a cell with jam");
         }
         ForEachCell([&](Point p) {
-            if (golden.contains({p.X, p.Y}) && record.GetTunerTile(p.X, p.Y) == 0) Fail(p, "gold lies open here; put turf over it");
+            if (golden.contains({p.X, p.Y}) && record.GetTunerTile(p.X, p.Y) == 0) Fail(p, "no turf covers the gold here; draw some");
         });
         int locks = 0, keys = 0;
         ForEachCell([&](Point p) {
@@ -225,11 +227,12 @@ private:
     void Color(const LevelGoal& goal) {
         const std::string color = EnumName(goal.Color);
         if (!Spawns(color) && Pieces(color) < goal.InitialAmount)
-            Fail(fmt::format("{} pieces don't fall in, and {} are drawn; {} are wanted", color, Pieces(color), goal.InitialAmount));
+            Fail(
+                fmt::format("{} pieces don't fall in, and only {} are drawn; the goal needs {}", color, Pieces(color), goal.InitialAmount));
     }
     void Ladybugs(const LevelGoal& goal) {
         if (Pieces("HOURGLASS") < goal.InitialAmount && !Spawns("HOURGLASS"))
-            Fail(fmt::format("{} ladybugs are wanted, {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
+            Fail(fmt::format("the goal needs {} ladybugs, but only {} are drawn", goal.InitialAmount, Pieces("HOURGLASS")));
         if (record.CountCells([&](int x, int y) { return In(record.HourGlassExits, {x, y}); }) == 0)
             return Fail("ladybugs need an exit; add the map exits");
         if (Spawns("HOURGLASS") && record.CountCells([&](int x, int y) { return In(record.BornPoints, {x, y}) && FindsExit({x, y}); }) == 0)
@@ -284,7 +287,7 @@ private:
             shortest = std::min(shortest, above);
             if (p.Y == 0 || !record.GetFieldValue(p.X, p.Y - 1)) Fail(p, "no cell is above this bird point; move it down");
         });
-        if (points == 0 && Pieces("BIRD") < goal.InitialAmount) return Fail("more birds are wanted than drawn; add the map birds");
+        if (points == 0 && Pieces("BIRD") < goal.InitialAmount) return Fail("the goal needs more birds than are drawn; add the map birds");
         std::ranges::sort(climbs);
         climbs.resize(static_cast<size_t>(goal.InitialAmount), shortest);
         const int feathers = std::accumulate(climbs.begin(), climbs.end(), 0);
@@ -309,7 +312,7 @@ private:
             if (next == at || next.X < 0 || next.Y < 0 || next.X >= record.GetWidth() || next.Y >= record.GetHeight() ||
                 !record.GetFieldValue(next.X, next.Y))
                 return Fail(at, "the fox's road ends here, before its target");
-            if (WallBetween(at, next)) return Fail(at, "a wall stands across the fox's road");
+            if (WallBetween(at, next)) return Fail(at, "a wall blocks the fox's road");
             at = next;
         }
         if (length == 200) return Fail("the fox's road leads in a circle");
@@ -325,7 +328,7 @@ private:
         const bool hasTurf = record.CountCells([&](int x, int y) { return record.GetTunerTile(x, y) > 0; }) > 0;
         const bool hasPaws = Layers(ModifierType::FOXMOVE) > 0 || Covers(ModifierType::FOXMOVE);
         auto check = [&](bool spreads, const char* what, bool isThere, const char* onto) {
-            if (spreads && isThere) Fail(fmt::format("{} would come onto {}; take one of them away", what, onto));
+            if (spreads && isThere) Fail(fmt::format("{} would end up on {}; remove one of them", what, onto));
         };
         check(hasIvy, "ivy", hasTurf, "turf");
         check(hasIvy, "ivy", !golden.empty(), "gold");
@@ -339,7 +342,8 @@ private:
         // If ivy or webs cover all spawn cells, pieces that fall out at the bottom and in again at the top would never rest.
         const bool grows =
             record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
-        if (grows && record.Teleports) Fail("ivy and webs may cut teleports off, and pieces would fall in circles; take one of them away");
+        if (grows && record.Teleports)
+            Fail("ivy or webs may close all spawn cells, and pieces would fall through the teleports forever; remove one of them");
         for (auto& teleport : record.Teleports.value_or(std::vector<TeleportData>())) {
             const Point in = teleport.In;
             if (!record.BlockingHoles && !record.GetFieldValue(in.X, std::min(in.Y + 1, record.GetHeight() - 1)) && Below(in))
@@ -359,8 +363,10 @@ private:
         };
         auto check = [&](auto& balances, const char* line) {
             for (auto& balance : balances) {
-                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) && !Contains(counted, balance.Id))
-                    Fail(fmt::format("{} {} is never counted and would never stop coming; give it a weight", line, balance.Id));
+                if (balance.BalanceType == BalanceType::MinMax && !EnumValue<ChipColor>(balance.Id) &&
+                    std::ranges::find(counted, balance.Id) == std::end(counted))
+                    Fail(fmt::format("{} {} would never stop falling in, because it isn't counted; write a weight instead", line,
+                                     balance.Id));
                 levels(line, balance.Id, balance.LevelByWeight);
             }
         };
@@ -371,7 +377,8 @@ private:
         for (auto& balance : record.ChipModifierSpawnBalance) {
             const std::string name = EnumName(balance.Id);
             if (balance.BalanceType != BalanceType::MinMax)
-                Fail(fmt::format("cover {} needs numbers; by weight it never falls in. Write cover {} 2..4", name, name));
+                Fail(fmt::format("cover {} needs a minimum and a maximum; with a weight it never falls in. Write cover {} 2..4", name,
+                                 name));
             levels("cover", name, balance.LevelByWeight);
         }
 
@@ -381,7 +388,7 @@ private:
             if (Covers(cover))
                 for (std::string_view piece : bare)
                     if (Pieces(piece) > 0)
-                        Fail(fmt::format("cover {} would land on {} too; take one of them away", EnumName(cover), piece));
+                        Fail(fmt::format("cover {} would also appear on {}; remove one of them", EnumName(cover), piece));
     }
 
     static std::set<std::pair<int, int>> GoldOf(const LevelStructure& record) {

@@ -79,14 +79,14 @@ std::vector<std::string> SamenessOf(int number, const CampaignLevel& level) {
         if (!Campaign::Has(before)) continue;
         const Face& there = FaceBefore(before);
         if (!level.motif.empty() && there.motif == level.motif)
-            faults.push_back(
-                fmt::format("{}: the motif {} was there in level {}; let it rest for 40", Campaign::PathOf(number), level.motif, before));
+            faults.push_back(fmt::format("{}: its motif {} is also that of level {}; wait 40 levels before using it again",
+                                         Campaign::PathOf(number), level.motif, before));
         if (number - before <= 3 && there.kinds == face.kinds)
             faults.push_back(
-                fmt::format("{}: goals and blockers are those of level {}; change one of them", Campaign::PathOf(number), before));
+                fmt::format("{}: goals and blockers are the same as in level {}; change one of them", Campaign::PathOf(number), before));
         if (there.outline == face.outline && there.goals == face.goals)
             faults.push_back(
-                fmt::format("{}: outline and goals are those of level {}; change one of them", Campaign::PathOf(number), before));
+                fmt::format("{}: outline and goals are the same as in level {}; change one of them", Campaign::PathOf(number), before));
     }
     return faults;
 }

@@ -5,14 +5,14 @@
 #include "tools/levels/Commands.h"
 
 static constexpr const char* usage =
-    "levels check [RANGE] [--rules] [--games N]   prints what is wrong; --rules: without the bots\n"
-    "levels tune RANGE [--games N]                finds the moves that bring levels into their band\n"
-    "levels draft RANGE [--games N]               makes levels from the plan; judged ones stay\n"
-    "levels sheet RANGE OUT.png                   draws boards side by side\n"
-    "levels pack FOLDER                           writes the packs that ship\n"
-    "levels record N                              prints the level's record for the editor\n"
-    "levels take N FILE                           takes over a record that the editor saved\n"
-    "levels roundtrip                             opens and saves all levels as the editor does; nothing may change\n"
+    "levels check [RANGE] [--rules] [--games N]   prints what is wrong; --rules: without letting the bots play\n"
+    "levels tune RANGE [--games N]                finds the number of moves that makes each level as hard as it should be\n"
+    "levels draft RANGE [--games N]               draws levels from content/levels/plan.csv; replaces only drafts\n"
+    "levels sheet RANGE OUT.png                   draws the boards side by side into one picture\n"
+    "levels pack FOLDER                           writes the packs that the game ships with\n"
+    "levels record N                              prints the level's record, the JSON that the level editor uses\n"
+    "levels take N FILE                           copies a record that the level editor has saved into the campaign\n"
+    "levels roundtrip                             opens and saves all levels like the editor; reports every change\n"
     "A RANGE is 61 or 61-70.\n";
 
 int main(int argc, char** argv) {

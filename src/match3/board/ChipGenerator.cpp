@@ -12,7 +12,8 @@ static ChipColor ColorNamed(std::string_view name) { return EnumValue<ChipColor>
 void GeneratorByMinMax::Add(Entry entry) {
     for (auto& there : entries)
         if (there.id == entry.id)
-            return EngineLog::Write(LogLevel::warning, "ChipGenerator", entry.id + " has two least and most numbers; the first ones count");
+            return EngineLog::Write(LogLevel::warning, "ChipGenerator",
+                                    entry.id + " has more than one minimum and maximum; the first ones are used");
     entries.push_back(std::move(entry));
 }
 
@@ -254,7 +255,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
     } else if (const LayerRow* row = FindPiece(data.Type.Type); row && !row->IsColoured()) {
         LogicFactory::AddModel(chip, row->kind, {.color = data.Type.Color, .level = LogicFactory::LevelOf(data.Type)});
     } else {
-        throw Error("Nothing is built for \"" + data.Type.Type + "\" at" + cell.Pos.ToString());
+        throw Error("There is no piece \"" + data.Type.Type + "\" for the cell at" + cell.Pos.ToString());
     }
 
     std::vector<std::pair<LayerKind, const ModifierTypeStruct*>> covers;

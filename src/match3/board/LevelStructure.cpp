@@ -102,7 +102,7 @@ struct Checker {
         for (int x = 0; x < width; ++x)
             for (int y = 0; y < height; ++y) {
                 if (auto* type = level.GetChipType(x, y)) {
-                    if (!BuildsPiece(type->Type)) FailAt("TypePattern", x, y, fmt::format("nothing is built for \"{}\"", type->Type));
+                    if (!BuildsPiece(type->Type)) FailAt("TypePattern", x, y, fmt::format("there is no piece \"{}\"", type->Type));
                     if (FindEnumName(type->Color).empty()) FailAt("TypePattern", x, y, "unknown colour");
                 }
                 auto& layers = level.GetModifiers(x, y);
@@ -114,7 +114,7 @@ struct Checker {
                     if (layer.Type == ModifierType::GLASS && layer.Level > 5) FailAt("ModifierPattern", x, y, "GLASS has 5 levels");
                     for (size_t j = 0; j < i; ++j)
                         if (layers[j].Type == layer.Type && layer.Type != ModifierType::NONE)
-                            FailAt("ModifierPattern", x, y, EnumName(layer.Type) + " stands there twice");
+                            FailAt("ModifierPattern", x, y, EnumName(layer.Type) + " is there twice");
                 }
                 if (auto* type = level.GetChipType(x, y))
                     for (auto& layer : layers)
@@ -131,18 +131,18 @@ struct Checker {
                 isGlass = entry.Id == "GLASS";
                 const bool isBag = member.starts_with("Surprize");
                 if (!(isBag ? BuildsContent(entry.Id) : BuildsPiece(entry.Id)))
-                    Fail(place, fmt::format("nothing is built for \"{}\"", entry.Id));
+                    Fail(place, (isBag ? "a sack can't contain \"" : "there is no piece \"") + entry.Id + "\"");
             } else {
                 Known(place, entry.Id);
                 isGlass = entry.Id == ModifierType::GLASS;
             }
             if (!std::isfinite(entry.Val1) || !std::isfinite(entry.Val2) || entry.Val1 < 0 || std::max(entry.Val1, entry.Val2) > 1e6f)
-                Fail(place, "a weight or number out of range");
+                Fail(place, "the weight or number is out of range");
             for (auto& [level, weight] : entry.LevelByWeight) {
                 if (!std::isfinite(weight) || weight < 0) Fail(place, fmt::format("a weight of {} for level {}", weight, level));
                 if (isGlass && level > 5) Fail(place, "GLASS has 5 levels");
             }
-            if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1) Fail(place, "the most is less than the least");
+            if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1) Fail(place, "the maximum is less than the minimum");
         }
     }
     void Goals() const {
@@ -195,7 +195,7 @@ struct Checker {
                     FailAt("undertilePattern", x, y, e.what());
                 }
                 if (gold && (gold->Width < 1 || gold->Height < 1 || gold->Width > width - x || gold->Height > height - y))
-                    FailAt("undertilePattern", x, y, fmt::format("{} reaches over the board's edge", gold->Serialize()));
+                    FailAt("undertilePattern", x, y, fmt::format("{} extends beyond the board's edge", gold->Serialize()));
             }
     }
 };

@@ -84,13 +84,13 @@ private:
     // ---- lines
 
     std::string Rest(const Line& line) const {              // everything after the first word, as it was written
-        if (line.size() < 2) Fail(line[0], fmt::format("something must stand behind \"{}\"", line[0].text));
+        if (line.size() < 2) Fail(line[0], fmt::format("write something after \"{}\"", line[0].text));
         return std::string(line[1].text.data(),
                            static_cast<size_t>(line.back().text.data() + line.back().text.size() - line[1].text.data()));
     }
     const Word& Need(const Line& line, size_t index, const char* what) const {
         if (index < line.size()) return line[index];
-        Fail(line.back(), fmt::format("behind \"{}\" must stand {}", line.back().text, what));
+        Fail(line.back(), fmt::format("after \"{}\", write {}", line.back().text, what));
     }
     template<class T = int> T Number(const Word& word, T least, T most) const {
         std::optional<double> value = TextParser::Double(word.text);
@@ -114,16 +114,17 @@ private:
         else if (key == "spawn") record.ChipTypeSpawnBalance.push_back(Balance(line, "a piece"));
         else if (key == "sack") {
             if (!record.SurprizeChipTypeSpawnBalance) record.SurprizeChipTypeSpawnBalance.emplace();
-            record.SurprizeChipTypeSpawnBalance->push_back(Balance(line, "a content"));
+            record.SurprizeChipTypeSpawnBalance->push_back(Balance(line, "what the sacks can contain"));
         } else if (key == "cover") Cover(line);
         else if (key == "flags") Flags(line);
         else if (key == "lesson") Lesson(line);
         else if (key == "text") level.lessonTexts.push_back(Rest(line));
-        else if (key == "sign") signs[std::string(Need(line, 1, "a small letter").text)] = Need(line, 2, "what it means").text;
+        else if (key == "sign")
+            signs[std::string(Need(line, 1, "a small letter").text)] = Need(line, 2, "the cell that it stands for").text;
         else {
             constexpr std::string_view known =
                 "idea, motif, hardness, moves, colours, goal, spawn, cover, sack, flags, lesson, text, seed, version, sign or draft";
-            Fail(line[0], fmt::format("\"{}\" is unknown; a line begins with {}, a picture with board or a map's name", key, known));
+            Fail(line[0], fmt::format("\"{}\" is unknown; a line begins with {}, or with board or the name of a map", key, known));
         }
     }
     void Hardness(const Word& word) {
@@ -183,10 +184,10 @@ private:
         } else {
             balance.Val1 = Number<float>(count, 0, 1000);
         }
-        if (line.size() > 3 && line[3].text != "levels") Fail(line[3], "only \"levels 1:3 2:1\" may stand here");
+        if (line.size() > 3 && line[3].text != "levels") Fail(line[3], "only something like \"levels 1:3 2:1\" can follow here");
         for (size_t i = 4; i < line.size(); ++i) {
             const size_t colon = line[i].text.find(':');
-            if (colon == std::string_view::npos) Fail(line[i], "a level has a weight, like 1:3");
+            if (colon == std::string_view::npos) Fail(line[i], "write each level with its weight, like 1:3");
             balance.LevelByWeight.Set(
                 Number({line[i].text.substr(0, colon), line[i].line, line[i].column}, 1, 999),
                 Number<float>({line[i].text.substr(colon + 1), line[i].line, line[i].column + static_cast<int>(colon) + 1}, 0, 1000));
@@ -217,14 +218,14 @@ private:
         for (; i < line.size() && line[i].text != "light"; ++i) step.move += (step.move.empty() ? "" : " ") + std::string(line[i].text);
         if (step.move.empty()) Fail(line[0], "a lesson begins with its move, like swap 3,0 2,0, or with read");
         if (line[1].text == "button" && step.move != "button pick" && step.move != "button hammer" && step.move != "button hand")
-            Fail(line[1], "the buttons are button pick, button hammer and button hand");
+            Fail(line[1], "write button pick, button hammer or button hand");
         for (++i; i < line.size(); ++i) {
             if (line[i].text == "goals") {
                 step.lightsGoals = true;
                 continue;
             }
             const size_t comma = line[i].text.find(',');
-            if (comma == std::string_view::npos) Fail(line[i], "a cell is written 2,0, and the cards beside the board goals");
+            if (comma == std::string_view::npos) Fail(line[i], "write a cell as 2,0, or goals for the cards beside the board");
             step.lit.push_back(
                 {Number({line[i].text.substr(0, comma), line[i].line, line[i].column}, 0, 63),
                  Number({line[i].text.substr(comma + 1), line[i].line, line[i].column + static_cast<int>(comma) + 1}, 0, 63)});
@@ -239,7 +240,7 @@ private:
     }
 
     void Board(const Word& key, std::span<const Line> rows) {
-        if (hasBoard) Fail(key, "there is a board already");
+        if (hasBoard) Fail(key, "this file already has a board");
         if (rows.empty()) Fail(key, "the board has no rows");
         hasBoard = true;
         width = static_cast<int>(rows[0].size());
@@ -277,14 +278,14 @@ private:
 
     void Map(const Line& header, std::span<const Line> rows) {
         const Word& key = header[0];
-        if (!hasBoard) Fail(key, "the board comes first");
+        if (!hasBoard) Fail(key, "write this map after the board");
         if (static_cast<int>(rows.size()) != height) Fail(key, fmt::format("{} rows, the board has {}", rows.size(), height));
         std::map<char, std::vector<Word>> letters;           // where each letter appears in a map of gold or teleports
         if (key.text == "spawns") record.BornPoints = NewMap<bool>();
         for (int y = 0; y < height; ++y) {
             const Line& row = rows[static_cast<size_t>(y)];
             if (row.size() != 1 || static_cast<int>(row[0].text.size()) != width)
-                Fail(row[0], fmt::format("a row of this map has {} signs and no blanks", width));
+                Fail(row[0], fmt::format("a row of this map needs {} characters without spaces", width));
             for (int x = 0; x < width; ++x) {
                 const char sign = row[0].text[static_cast<size_t>(x)];
                 const Word place{row[0].text.substr(static_cast<size_t>(x), 1), row[0].line, row[0].column + x};
@@ -311,7 +312,7 @@ private:
         auto need = [&](std::string_view allowed) {
             const size_t index = allowed.find(sign);
             if (index == std::string_view::npos)
-                Fail(place, fmt::format("'{}' means nothing in {}; its signs are . {}", sign, map, fmt::join(allowed, " ")));
+                Fail(place, fmt::format("'{}' isn't allowed in the map {}; use . {}", sign, map, fmt::join(allowed, " ")));
             return static_cast<int>(index);
         };
         if (map == "turf") In(record.TilesPattern, x, y) = need("123") + 1;
@@ -320,7 +321,7 @@ private:
             In(record.IvyPattern, x, y) = 1;
         } else if (map == "walls") {
             std::optional<WallInfo>& wall = In(record.Walls, x, y);
-            if (wall) Fail(place, "this cell has a wall in the other map");
+            if (wall) Fail(place, "this cell already has a wall in another map");
             wall = WallInfo{header.size() > 1 ? Number(header[1], 1, 999) : 999, static_cast<WallOrientation>(need("_|+"))};
         } else if (map == "fox") In(record.TunerFoxRoad, x, y) = static_cast<FoxDirectionType>(need("^>v<") + 1);
         else if (map == "boosters") Mark(need("+-") == 0 ? record.BonusPlus : record.BonusMinus, x, y);
@@ -345,7 +346,8 @@ private:
                 to = {std::max(to.X, p.X), std::max(to.Y, p.Y)};
             }
             const int w = to.X - from.X + 1, h = to.Y - from.Y + 1;
-            if (static_cast<size_t>(w * h) != places.size()) Fail(places[0], fmt::format("gold \"{}\" is no whole rectangle", letter));
+            if (static_cast<size_t>(w * h) != places.size())
+                Fail(places[0], fmt::format("the cells of gold \"{}\" don't form a rectangle", letter));
             if ((" " + std::string(sizes) + " ").find(fmt::format(" {}x{} ", w, h)) == std::string::npos)
                 Fail(places[0], fmt::format("gold \"{}\" is {} x {}; sizes are {}", letter, w, h, sizes));
             In(record.undertilePattern, static_cast<size_t>(from.X), static_cast<size_t>(from.Y)) = fmt::format("{}|{}", w, h);
@@ -354,10 +356,11 @@ private:
     void Teleports(const std::map<char, std::vector<Word>>& letters) {
         record.Teleports.emplace();
         for (auto& [letter, places] : letters) {
-            if (places.size() > 1) Fail(places[1], fmt::format("there is another '{}'", letter));
+            if (places.size() > 1) Fail(places[1], fmt::format("there is more than one '{}'", letter));
             const bool isIn = letter >= 'a' && letter <= 'z';
             auto partner = letters.find(static_cast<char>(letter ^ 32));
-            if (partner == letters.end()) Fail(places[0], fmt::format("'{}' has no '{}'", letter, static_cast<char>(letter ^ 32)));
+            if (partner == letters.end())
+                Fail(places[0], fmt::format("the teleport '{}' has no '{}'", letter, static_cast<char>(letter ^ 32)));
             if (isIn)
                 record.Teleports->push_back(
                     {cells.at({places[0].line, places[0].column}), cells.at({partner->second[0].line, partner->second[0].column})});

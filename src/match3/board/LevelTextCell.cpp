@@ -22,8 +22,7 @@ struct NameText {
 NameText SplitName(std::string_view text) {
     NameText parts;
     if (const size_t colon = text.find(':'); colon != std::string_view::npos) {
-        if (text.size() != colon + 2)
-            throw Error(fmt::format("\"{}\": one letter stands behind the colon; {}", text, LevelText::colorNames));
+        if (text.size() != colon + 2) throw Error(fmt::format("\"{}\": write one letter after the colon; {}", text, LevelText::colorNames));
         parts.color = text[colon + 1];
         text = text.substr(0, colon);
     }
@@ -94,7 +93,7 @@ LevelText::CellText LevelText::ParseCell(std::string_view text) {
             }
         } else {
             const LayerRow* row = FindCover(parts.name);
-            if (!row) throw Error(fmt::format("\"{}\" covers nothing; layers are{}", part, CoverNames()));
+            if (!row) throw Error(fmt::format("there is no cover \"{}\"; covers are{}", part, CoverNames()));
             ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->cover).value(), .Level = parts.level};
             if (row->kind == LayerKind::BOX) layer.Color = NeedColor(parts, false);
             if (parts.mirror) layer.Mirror = true;

@@ -224,7 +224,7 @@ std::string LevelText::Change(const std::string& text, const std::string& file, 
                               Point moved) {
     auto checked = [&](const std::string& written, const LevelStructure& record) {
         Parse(written, file);                           // throws an error that says what is wrong
-        if (!ReadsAs(written, file, record)) throw Error(file + ": the text can't hold this level");
+        if (!ReadsAs(written, file, record)) throw Error(file + ": a level file can't describe everything in this level");
         return written;
     };
     auto writeWhole = [&](const CampaignLevel& level) {

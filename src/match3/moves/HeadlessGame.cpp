@@ -52,7 +52,7 @@ void HeadlessGame::PlayToTheEnd() {
 
 void HeadlessGame::Play(const Entry& entry) {
     if (!core.InputManager.IsInputAllowed() && entry.action != "booster") {
-        news.push_back("not heard");
+        news.push_back("ignored, because the board accepted no input");
         return;
     }
     InputManager& input = core.InputManager;
@@ -112,7 +112,7 @@ std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text,
             entry.frame = TextParser::Int(words[0].substr(1));
             if (!entry.frame || *entry.frame < 0) fail(fmt::format("\"{}\" is no frame", words[0]));
             words.erase(words.begin());
-            if (words.empty()) fail("what shall happen in that frame?");
+            if (words.empty()) fail("an action is missing after the frame");
         }
         entry.action = words[0];
         entry.text = std::string(words[0].data(), static_cast<size_t>(words.back().data() + words.back().size() - words[0].data()));
@@ -137,7 +137,7 @@ std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text,
             auto x = TextParser::Int(words[i].substr(0, comma)),
                  y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(words[i].substr(comma + 1));
             if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000)
-                fail(fmt::format("\"{}\" is no cell; a cell is written 3,4", words[i]));
+                fail(fmt::format("\"{}\" is no cell; write cells like 3,4", words[i]));
             entry.cells.emplace_back(*x, *y);
         }
         entries.push_back(std::move(entry));

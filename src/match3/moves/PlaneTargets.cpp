@@ -80,7 +80,7 @@ static std::vector<std::vector<const PlaneTargetSelector::Filter*>> ParseGroups(
         const size_t end = std::min(text.find_first_of("|;", at), text.size());
         const std::string name = text.substr(at, end - at);
         auto filter = std::ranges::find(filters, name, &PlaneTargetSelector::Filter::name);
-        if (filter == std::end(filters)) throw InvalidOperationError("No plane filter " + name);
+        if (filter == std::end(filters)) throw InvalidOperationError("GoalTable.h: no layer or filter is named \"" + name + "\"");
         groups.back().push_back(filter);
         if (end == text.size()) return groups;
         if (text[end] == ';') groups.emplace_back();

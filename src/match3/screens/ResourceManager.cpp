@@ -45,7 +45,7 @@ void ReusableFx::Play(const std::string& playedEffect, const std::string& piece)
 
 void ReusableFx::ReturnToCache() {
     if (!isLent) {
-        logger.warn(object->name + " was handed back twice");
+        logger.warn(object->name + " was returned to its cache twice");
         return;
     }
     cache->ReturnInstanceToCache(*this);
