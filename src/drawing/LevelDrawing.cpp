@@ -102,9 +102,9 @@ void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<
     if (strongest != std::end(marks) && IsColour(type)) {
         ModifierTypeStruct mark = *find(*strongest);
         mark.Level = 0;
-        const auto bag = find(ModifierType::SURPRIZE);
+        const auto sack = find(ModifierType::SURPRIZE);
         if (mark.Type == ModifierType::SURPRIZE) type.reset();
-        else if (bag != cell.Modifiers.end() && bag->Color != ChipColor::NONE) type = ChipTypeStruct{EnumName(bag->Color)};
+        else if (sack != cell.Modifiers.end() && sack->Color != ChipColor::NONE) type = ChipTypeStruct{EnumName(sack->Color)};
         layers.push_back(mark);
     }
     std::optional<ModifierTypeStruct> ivy;

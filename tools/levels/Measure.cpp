@@ -31,7 +31,7 @@ public:
         standstill = isNearer ? 0 : standstill + 1;
         longest = std::max(longest, standstill);
     }
-    void Tell(Measured& result) const {
+    void AddTo(Measured& result) const {
         static constexpr double early = 0.4;            // share of the game's moves
         result.standstills.push_back(longest);
         result.earlyGoals.resize(open.size());
@@ -76,7 +76,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
         game.RunUntilStable();
         watcher.AfterMove();
     }
-    watcher.Tell(result);
+    watcher.AddTo(result);
     const bool isDone = core.LevelTasksProgress.IsComplete();
     result.dead += !isDone && core.TurnsManager.movesMade < Measured::longest;
     result.needed.push_back(isDone ? needed : Measured::longest + 1);

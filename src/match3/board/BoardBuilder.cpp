@@ -22,18 +22,18 @@ public:
     explicit Fill(GameCore& core) : core(core), grid(core.Grid), level(core.LevelStructure) {}
 
     void Run() {
-        std::vector<Cell*> uncolouredBags, random;
+        std::vector<Cell*> uncolouredSacks, random;
         for (Cell* cell : grid.GetAllExistingCells()) {
             const auto [x, y] = std::pair(cell->Pos.X, cell->Pos.Y);
             auto* type = level.GetChipType(x, y);
             auto& layers = level.GetModifiers(x, y);
-            auto bag = std::ranges::find(layers, ModifierType::SURPRIZE, &ModifierTypeStruct::Type);
-            if (bag != layers.end() && bag->Color == ChipColor::NONE) uncolouredBags.push_back(cell);
-            else if (bag != layers.end()) Place(*cell, {EnumName(bag->Color), -1});
+            auto sack = std::ranges::find(layers, ModifierType::SURPRIZE, &ModifierTypeStruct::Type);
+            if (sack != layers.end() && sack->Color == ChipColor::NONE) uncolouredSacks.push_back(cell);
+            else if (sack != layers.end()) Place(*cell, {EnumName(sack->Color), -1});
             else if (type) Place(*cell, *type);
             else random.push_back(cell);
         }
-        FillCells(uncolouredBags, [&](Cell& cell, Names& excluded) {
+        FillCells(uncolouredSacks, [&](Cell& cell, Names& excluded) {
             AddNew(excluded, MatchExclusions(cell));
             return DataFor(cell, {DataFor(cell, excluded).Type.Type, -1});
         });

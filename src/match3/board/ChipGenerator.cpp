@@ -136,7 +136,7 @@ static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
         if (!entry.counted && entry.id.starts_with(prefix)) entry.counted = kind;
     return entry;
 }
-static GeneratorByMinMax::Entry BagEntryOf(std::string id, float min, float max) {
+static GeneratorByMinMax::Entry SackEntryOf(std::string id, float min, float max) {
     auto entry = EntryOf(std::move(id), min, max);
     for (LayerKind kind : {LayerKind::ICE, LayerKind::GLASS, LayerKind::BLOCK})
         if (entry.id.starts_with(RowOf(kind).cover)) entry.counted = kind;
@@ -154,10 +154,10 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     : core(core),
       level(level),
       byWeights(core),
-      bagByWeights(core),
+      sackByWeights(core),
       byMinMax(core),
       modifiers(core),
-      bagByMinMax(core) {
+      sackByMinMax(core) {
     byWeights.Add(level.ChipTypeSpawnBalance);
     auto addTypes = [&](GeneratorByMinMax& generator, auto entryOf) {
         for (auto& balance : level.ChipTypeSpawnBalance) {
@@ -181,16 +181,16 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     // Sacks can also contain the kinds that the level lists for pieces that fall in. Those are added first, so their targets are drawn
     // twice.
     static const std::vector<SpawnBalance<std::string>> nothing;
-    auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
-    bagByWeights.Add(bag);
-    addTypes(bagByMinMax, BagEntryOf);
-    for (auto& balance : bag) {
+    auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
+    sackByWeights.Add(contents);
+    addTypes(sackByMinMax, SackEntryOf);
+    for (auto& balance : contents) {
         if (balance.BalanceType != BalanceType::MinMax) continue;
-        auto entry = BagEntryOf(balance.Id, balance.Val1, balance.Val2);
+        auto entry = SackEntryOf(balance.Id, balance.Val1, balance.Val2);
         entry.predefined = level.GetPredefinedChipTypeCount(entry.id);
-        bagByMinMax.Add(std::move(entry));
+        sackByMinMax.Add(std::move(entry));
     }
-    bagByMinMax.InitializeNeedValuesForAll();
+    sackByMinMax.InitializeNeedValuesForAll();
 }
 
 template<class Balance, class Id> static int RandomLevel(GameCore& core, const Balance& balance, const Id& id) {
@@ -222,13 +222,13 @@ ChipColor ChipGeneratorManager::GetRandomSimpleColor() {
     return ColorNamed(type);
 }
 ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
-    std::string type = bagByMinMax.CreateRandomByMinMax();
-    if (type.empty() && !bagByWeights.IsEmpty()) type = bagByWeights.GetRandomTypeByWeights();
+    std::string type = sackByMinMax.CreateRandomByMinMax();
+    if (type.empty() && !sackByWeights.IsEmpty()) type = sackByWeights.GetRandomTypeByWeights();
     static const std::vector<SpawnBalance<std::string>> nothing;
-    auto& bag = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
-    const bool isListed = std::ranges::any_of(bag, [&](auto& entry) { return entry.Id == type; });
+    auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
+    const bool isListed = std::ranges::any_of(contents, [&](auto& entry) { return entry.Id == type; });
     // Types that the sack doesn't list come from the entries for pieces.
-    const int itsLevel = isListed ? RandomLevel(core, bag, type) : 1;
+    const int itsLevel = isListed ? RandomLevel(core, contents, type) : 1;
     return {std::move(type), itsLevel};
 }
 void ChipGeneratorManager::SetNeedUpdateFlag() {
@@ -236,7 +236,7 @@ void ChipGeneratorManager::SetNeedUpdateFlag() {
     modifiers.SetNeedUpdateFlag();
 }
 void ChipGeneratorManager::AddTo(BoardHash& hash) const {
-    for (auto* generator : {&byMinMax, &modifiers, &bagByMinMax}) generator->AddTo(hash);
+    for (auto* generator : {&byMinMax, &modifiers, &sackByMinMax}) generator->AddTo(hash);
 }
 
 void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data) {

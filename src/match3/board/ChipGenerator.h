@@ -73,6 +73,6 @@ public:
 private:
     GameCore& core;
     const LevelStructure& level;
-    GeneratorByWeights byWeights, bagByWeights;
-    GeneratorByMinMax byMinMax, modifiers, bagByMinMax;
+    GeneratorByWeights byWeights, sackByWeights;
+    GeneratorByMinMax byMinMax, modifiers, sackByMinMax;
 };

@@ -15,14 +15,15 @@ public:
     LevelMemory() = default;
     LevelMemory(const LevelMemory&) = delete;
     ~LevelMemory() {
-        for (auto it = ends.rbegin(); it != ends.rend(); ++it) it->end(it->object);
+        for (auto it = destructors.rbegin(); it != destructors.rend(); ++it) it->destroy(it->object);
         for (auto& block : blocks)
             if (block.size == blockSize && Spare().size() < 64) Spare().push_back(std::move(block.bytes));
     }
 
     template<class T, class... Args> T& Make(Args&&... args) {
         T* made = new (Take(sizeof(T), alignof(T))) T(std::forward<Args>(args)...);
-        if constexpr (!std::is_trivially_destructible_v<T>) ends.push_back({made, [](void* object) { static_cast<T*>(object)->T::~T(); }});
+        if constexpr (!std::is_trivially_destructible_v<T>)
+            destructors.push_back({made, [](void* object) { static_cast<T*>(object)->T::~T(); }});
         return *made;
     }
     template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that lives as long as the level
@@ -63,11 +64,11 @@ private:
         Bytes bytes;
         size_t size;
     };
-    struct End {
+    struct Destructor {
         void* object;
-        void (*end)(void*);
+        void (*destroy)(void*);
     };
     std::vector<Block> blocks;
     size_t used = 0;
-    std::vector<End> ends;
+    std::vector<Destructor> destructors;
 };

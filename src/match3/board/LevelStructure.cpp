@@ -129,9 +129,9 @@ struct Checker {
             bool isGlass = false;
             if constexpr (std::is_same_v<T, std::string>) {
                 isGlass = entry.Id == "GLASS";
-                const bool isBag = member.starts_with("Surprize");
-                if (!(isBag ? BuildsContent(entry.Id) : BuildsPiece(entry.Id)))
-                    Fail(place, (isBag ? "a sack can't contain \"" : "there is no piece \"") + entry.Id + "\"");
+                const bool isSack = member.starts_with("Surprize");
+                if (!(isSack ? BuildsContent(entry.Id) : BuildsPiece(entry.Id)))
+                    Fail(place, (isSack ? "a sack can't contain \"" : "there is no piece \"") + entry.Id + "\"");
             } else {
                 Known(place, entry.Id);
                 isGlass = entry.Id == ModifierType::GLASS;

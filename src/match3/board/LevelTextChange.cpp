@@ -188,7 +188,7 @@ void MoveStep(LessonStep& step, Point by) {
 
 // A record can express the same thing in several ways, a text only in one. This puts a record into the text's form: a weight has
 // no second number, and the parameters of a goal have a fixed order.
-void SayAsTextsDo(LevelStructure& record) {
+void PutIntoTextForm(LevelStructure& record) {
     auto onlyWeights = [](auto& balance) {
         for (auto& row : balance)
             if (row.BalanceType == BalanceType::Weights) row.Val2 = 0;
@@ -197,13 +197,13 @@ void SayAsTextsDo(LevelStructure& record) {
     if (record.SurprizeChipTypeSpawnBalance) onlyWeights(*record.SurprizeChipTypeSpawnBalance);
     for (auto& goal : record.LevelTasksData) {
         const auto words = std::exchange(goal.Parameters, {});
-        auto say = [&](const char* key, auto read) {
+        auto normalize = [&](const char* key, auto read) {
             if (auto* word = words.Find(key))
                 if (const auto value = read(*word)) goal.Parameters.Set(key, std::to_string(static_cast<int>(*value)));
         };
-        say("amount", TextParser::Int);
-        say("color", TextParser::Enum<ChipColor>);
-        say("bonusType", TextParser::Enum<BonusType>);
+        normalize("amount", TextParser::Int);
+        normalize("color", TextParser::Enum<ChipColor>);
+        normalize("bonusType", TextParser::Enum<BonusType>);
     }
 }
 
@@ -212,7 +212,7 @@ bool ReadsAs(const std::string& text, const std::string& file, LevelStructure re
     const LevelStructure read = LevelText::Parse(text, file).record;
     record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName,
     record.MinClientVersion = read.MinClientVersion;
-    SayAsTextsDo(record);
+    PutIntoTextForm(record);
     return JsonHelper::ToJson(read) == JsonHelper::ToJson(record);
 } catch (const Error&) {
     return false;

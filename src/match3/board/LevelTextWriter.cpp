@@ -141,21 +141,21 @@ private:
         }
     }
 
-    // Adds a map of signs, one for each cell. A map without any sign is left out, unless `says` is set.
-    template<class F> void Map(const std::string& name, F signAt, bool says = false) {
+    // Adds a map of signs, one for each cell. A map without any sign is left out, unless `isNeeded` is set.
+    template<class F> void Map(const std::string& name, F signAt, bool isNeeded = false) {
         std::string rows;
         for (int y = 0; y < record.GetHeight(); ++y) {
             for (int x = 0; x < record.GetWidth(); ++x) {
                 const char sign = signAt(x, y);
-                says |= sign != '.';
+                isNeeded |= sign != '.';
                 rows += sign != '.' ? sign : record.GetTunerWater(x, y) ? '~' : record.GetFieldValue(x, y) ? '.' : '#';
             }
             rows += '\n';
         }
-        if (says) text += "\n" + name + "\n" + rows;
+        if (isNeeded) text += "\n" + name + "\n" + rows;
     }
-    void Marks(const char* name, const std::optional<LevelStructure::Cells<bool>>& map, bool says = false) {
-        if (map) Map(name, [&](int x, int y) { return (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)] ? 'x' : '.'; }, says);
+    void Marks(const char* name, const std::optional<LevelStructure::Cells<bool>>& map, bool isNeeded = false) {
+        if (map) Map(name, [&](int x, int y) { return (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)] ? 'x' : '.'; }, isNeeded);
     }
     void Maps() {
         Map("turf", [&](int x, int y) { return record.GetTunerTile(x, y) ? static_cast<char>('0' + record.GetTunerTile(x, y)) : '.'; });

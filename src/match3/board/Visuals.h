@@ -16,7 +16,7 @@ struct Visual {
         // pieces
         fall, teleport, born, swap, bounce, jump, foxBumps, foxEntersDen, shuffle, merge, replace, removeChip, squash, web,
         // their layers
-        destroyLayer, weakenLayer, openBag, shake,
+        destroyLayer, weakenLayer, openSack, shake,
         // cells
         glow, jam, tile, wall, growIvy, removeIvy, water, flower, undertile,
         // effects and marks over the board
@@ -39,7 +39,7 @@ struct Visual {
     // Only for the kinds named here
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
     bool isCollected = false;                   // destroyLayer: the layer flies to a goal
-    bool isEmpty = false;                       // openBag: the sack contains nothing
+    bool isEmpty = false;                       // openSack: the sack contains nothing
     bool isUpright = false;                     // blast: drawn along a column, not along a row
     bool makesBonus = false;                    // beam: its piece becomes a bonus
     bool isInFront = false;                     // score: its icon is drawn in front of another event's icon

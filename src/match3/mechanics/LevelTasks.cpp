@@ -153,9 +153,9 @@ bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
     }
     return isTaken;
 }
-void LevelTasksProgress::OnChipLost(const Chip& chip, const ChipModelBase* told) {
+void LevelTasksProgress::OnChipLost(const Chip& chip, const ChipModelBase* reported) {
     for (auto* model : chip.Models)
-        if (model != told && model->Kind() != LayerKind::COLOR) OnChipModelDestroyed(*model);
+        if (model != reported && model->Kind() != LayerKind::COLOR) OnChipModelDestroyed(*model);
 }
 void LevelTasksProgress::OnUndertileDestroyed(const UndertileObject& object) {
     for (auto& goal : Tasks)

@@ -38,9 +38,9 @@ public:
     bool BirdTaskExistsAndNotComplete() const;
 
     bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal counts it and shows where it flies
-    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the plain one and `told`, which
-    // was reported already.
-    void OnChipLost(const Chip& chip, const ChipModelBase* told);
+    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the plain one and `reported`,
+    // which was reported already.
+    void OnChipLost(const Chip& chip, const ChipModelBase* reported);
     void OnUndertileDestroyed(const UndertileObject& object);
     void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }

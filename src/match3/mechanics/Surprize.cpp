@@ -48,18 +48,18 @@ std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const 
 
 class DestroySurprizeChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
-    DestroySurprizeChipModel_LogicProcess(GameCore& core, ChipModelSurprize& bag, bool createChip)
+    DestroySurprizeChipModel_LogicProcess(GameCore& core, ChipModelSurprize& sack, bool createChip)
         : LogicProcessTimedBase(core, 0.4f),
-          bag(bag),
-          chip(bag.rootChip) {
-        core.LevelTasksProgress.OnChipModelDestroyed(bag);
+          sack(sack),
+          chip(sack.rootChip) {
+        core.LevelTasksProgress.OnChipModelDestroyed(sack);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
         if (content.empty()) {                              // a bonus appears in this cell, or the sack was empty
             core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
             return;
         }
         chip.AddModelsAt(content, 0);
-        bag.traits = (bag.traits & ~(Trait::Fallable | Trait::Matchable)) | (content.back()->traits & Trait::Fallable);
+        sack.traits = (sack.traits & ~(Trait::Fallable | Trait::Matchable)) | (content.back()->traits & Trait::Fallable);
         chip.UpdateTraits();
         chip.AddState(ChipState::PROTECTED_FROM_HIT);
         if (std::ranges::none_of(content, [](auto* model) { return model->GetColor() != ChipColor::NONE; })) chip.Color = ChipColor::NONE;
@@ -67,15 +67,15 @@ public:
     void DoOnExit() override {
         if (content.empty()) return;
         chip.RemoveState(ChipState::PROTECTED_FROM_HIT);
-        chip.RemoveModel(bag);
+        chip.RemoveModel(sack);
         core.MatchManager.RequestCheckWhenLanded(chip);
     }
     void Show(BoardViews& views) const override {
-        views.Show({.kind = Visual::Kind::openBag, .chip = chip.number, .layer = bag.number, .to = chip.Pos, .isEmpty = content.empty()});
+        views.Show({.kind = Visual::Kind::openSack, .chip = chip.number, .layer = sack.number, .to = chip.Pos, .isEmpty = content.empty()});
     }
 
 private:
-    ChipModelSurprize& bag;
+    ChipModelSurprize& sack;
     Chip& chip;
     std::vector<ChipModelBase*> content;
 };

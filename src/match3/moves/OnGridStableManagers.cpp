@@ -86,7 +86,7 @@ void OnGridStableManagers::OnGridStable() {
     core.ProcessManager.StartLogicProcess(first);
 }
 
-void TurnsManager::Tell() { core.SendEvent(TurnCountChangedEvent()); }
+void TurnsManager::SendChange() { core.SendEvent(TurnCountChangedEvent()); }
 
 void Reshuffle_LogicProcess::DoOnEnter() {
     auto chips = ReshuffleHelper::GetChipsToShuffle(core);

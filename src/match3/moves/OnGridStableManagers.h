@@ -36,15 +36,15 @@ public:
     int turns;                                      // moves that are left
     int movesMade = 0, paidContinuations = 0, adsContinuations = 0;
 
-    void OnMoveMade() { Change(-1), ++movesMade, Tell(); }
-    void OnMoveAdded(int count) { Change(count), Tell(); }
-    void OnBuyExtraTurns(int count) { Change(count), ++paidContinuations, Tell(); }
-    void OnExtraTurnsForAds(int count) { Change(count), ++adsContinuations, Tell(); }
-    void CheatSetTurnCount(int count) { turns = count, Tell(); }
+    void OnMoveMade() { Change(-1), ++movesMade, SendChange(); }
+    void OnMoveAdded(int count) { Change(count), SendChange(); }
+    void OnBuyExtraTurns(int count) { Change(count), ++paidContinuations, SendChange(); }
+    void OnExtraTurnsForAds(int count) { Change(count), ++adsContinuations, SendChange(); }
+    void CheatSetTurnCount(int count) { turns = count, SendChange(); }
 
 private:
     void Change(int count) { turns += count; }
-    void Tell();
+    void SendChange();
     GameCore& core;
 };
 

@@ -381,11 +381,11 @@ void BoardView::Show(const Visual& visual) {
         return;
     case Kind::water: return Burst("splash", visual.to);
     case Kind::flower: return Burst("flower", visual.to);
-    case Kind::openBag:                                 // the sack shrinks, then its content appears
-        if (LayerView* bag = visual.isEmpty ? nullptr : LayerOf(visual))
-            Tweens::Scale(bag->looks->transform, 0, 0.4f)
+    case Kind::openSack:                                // the sack shrinks, then its content appears
+        if (LayerView* sack = visual.isEmpty ? nullptr : LayerOf(visual))
+            Tweens::Scale(sack->looks->transform, 0, 0.4f)
                 .SetEase(Ease::InBack)
-                .OnComplete([this, looks = bag->looks, number = visual.chip] {
+                .OnComplete([this, looks = sack->looks, number = visual.chip] {
                     looks->SetOpacity(0);
                     if (PieceView* opened = Find(number)) opened->grows = clock;
                 });

@@ -30,9 +30,9 @@ void Match3Screens::Open(GameCore& newCore) {
     strip->Initialize(*core, *mainUi);
     strip->Hide();
 }
-std::function<void()> Match3Screens::WhileOpen(std::function<void()> answer) const {
-    return [this, level = opened, answer = std::move(answer)] {
-        if (core && level == opened) answer();
+std::function<void()> Match3Screens::WhileOpen(std::function<void()> callback) const {
+    return [this, level = opened, callback = std::move(callback)] {
+        if (core && level == opened) callback();
     };
 }
 // The level itself may no longer exist: its constructor can fail after it has opened its screens.

@@ -38,7 +38,7 @@ public:
 
 private:
     App& app;
-    std::function<void()> WhileOpen(std::function<void()> answer) const;      // calls `answer` only if the same level is still open
+    std::function<void()> WhileOpen(std::function<void()> callback) const;    // calls `callback` only if the same level is still open
     GameCore* core = nullptr;
     int opened = 0;                                     // number of levels opened so far
     bool isTest = false;                                // a designer tests the level
