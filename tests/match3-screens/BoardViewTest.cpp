@@ -46,17 +46,17 @@ TEST_CASE("Pieces have a picture even if the level file doesn't say how many hit
 TEST_CASE("The content of a sack is visible only once the sack has disappeared") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nsack ICE 1 levels 2:1\nboard\nR G SURPRIZE:R\nB R B");
     auto& [world, view, core] = level;
-    const Chip& bag = *core->Grid.GetCell({2, 0}).Chip;
+    const Chip& sack = *core->Grid.GetCell({2, 0}).Chip;
     core->InputManager.OnSwap({1, 0}, {1, 1}, Point::NaN());
-    const Looks& sack = *view->ViewOf(bag)->GetInChildren<Looks>();
-    while (bag.Has(LayerKind::SURPRIZE)) {
-        CHECK(view->ViewOf(bag)->GetAllInChildren<Looks>().size() == 1);
+    const Looks& looks = *view->ViewOf(sack)->GetInChildren<Looks>();
+    while (sack.Has(LayerKind::SURPRIZE)) {
+        CHECK(view->ViewOf(sack)->GetAllInChildren<Looks>().size() == 1);
         core->FixedUpdate();
         world.Frame();
     }
-    CHECK(bag.Has(LayerKind::ICE));
-    CHECK(sack.object->Need<SpriteRenderer>().color.a == 0);
-    CHECK(view->ViewOf(bag)->transform->LocalScale().x < 1);       // the content grows out of the sack
+    CHECK(sack.Has(LayerKind::ICE));
+    CHECK(looks.object->Need<SpriteRenderer>().color.a == 0);
+    CHECK(view->ViewOf(sack)->transform->LocalScale().x < 1);       // the content grows out of the sack
 }
 
 TEST_CASE("Covered pieces and sacks stay in their cells when their match makes a bonus") {

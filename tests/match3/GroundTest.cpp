@@ -117,7 +117,7 @@ TEST_CASE("webs spread once per move, unless the move has destroyed one") {
         CHECK(board.Left() == board.core.Grid.CountLayers(LayerKind::SIMPLE_WEB) + board.core.Grid.CountLayers(LayerKind::METAL_WEB));
     }
     // A sack that a web replaces before it was opened still counts for its goal.
-    Board bag("goal SURPRIZE\ngoal COLOR P 9\nboard\nSPIDERWEB_SIMPLE_TYPE SURPRIZE:Y");
-    bag.Pass();
-    CHECK(bag.Left() == 0);
+    Board sack("goal SURPRIZE\ngoal COLOR P 9\nboard\nSPIDERWEB_SIMPLE_TYPE SURPRIZE:Y");
+    sack.Pass();
+    CHECK(sack.Left() == 0);
 }

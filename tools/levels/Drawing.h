@@ -7,7 +7,9 @@ struct Plan {
     int number = 0;
     std::string motif;                      // "snail", "snail mirrored"; also upturned, lying or halved
     std::string idea, hardness;
-    std::vector<std::string> mechanics;     // the treasure, its guard, the decoration; then tools, rain and styles (Drawing.cpp)
+    // Words from Recipes.h and Drawing.cpp. The order of the obstacles matters: players have to clear the first one, which is the
+    // treasure; the second one guards it; the third one decorates the rest.
+    std::vector<std::string> mechanics;
 };
 
 // The design of a level, which decides how demanding it is.
