@@ -3,7 +3,7 @@
 #include "analytics/StatEvent.h"
 #include "engine/WebRequest.h"
 
-// A moment in the game, such as the start of a level. The service for personal offers may answer it with an offer.
+// A moment in the game, such as the start of a level. The service for personal offers may reply to it with an offer.
 struct GameplayMarkerData {
     std::string marker, markerId, playerId;
     FIELDS(marker, markerId, playerId)
@@ -26,7 +26,7 @@ public:
 
 protected:
     struct Message {
-        int64_t batchId = -1;                           // -1: the message contains only a marker
+        int64_t batchId = -1;                           // -1 if the message contains only a marker
         std::vector<int64_t> files;
         std::vector<JsonRaw> events;
         int attempt = 1;                                // counted since the last successful delivery

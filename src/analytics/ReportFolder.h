@@ -32,7 +32,7 @@ public:
     // Return false if nothing can be written now. That is logged once, until writing works again.
     bool WriteState();
     bool Write(const ReportBatch& batch);
-    std::optional<ReportBatch> Read(int64_t batchId);         // none: the file was unusable and is deleted
+    std::optional<ReportBatch> Read(int64_t batchId);         // empty if the file was unusable; then it has been deleted
     void Delete(int64_t batchId);
 
     // Takes a small step towards fewer files: merges some of the oldest batches after number `after`. If all are full,

@@ -19,10 +19,11 @@ public:
     void TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority);
     Pending<> TrackGameplayMarker(const std::string& marker);
 
-    static std::optional<std::string> AddressOf(const std::string& server);         // none: the settings name no such server
-    static std::string GetUrl();                        // of the reports; empty: none
+    static std::optional<std::string> AddressOf(const std::string& server);         // empty without a server
+    static std::string GetUrl();                        // where reports are sent; empty if nowhere
     static bool HasAddress();                           // whether at least one of the services has an address
-    void SetUrl(const std::optional<std::string>& url); // kept for later starts; none: back to the address in the settings
+    // Also applies after a restart. An empty one restores the address in the settings.
+    void SetUrl(const std::optional<std::string>& url);
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
 
 private:
@@ -33,7 +34,7 @@ private:
     };
     StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
     Task<> StartAfterConsent();
-    bool TryBegin();                                    // false: nothing may be sent yet
+    bool TryBegin();                                    // returns false while nothing may be sent
     void BeginOwnReports();
     void HandOver(StatEvent event, StatEventPriority priority);
 

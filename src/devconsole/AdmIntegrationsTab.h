@@ -3,7 +3,7 @@
 
 class UITaskManager;
 
-// Services outside the game.
+// The console's tab for services outside the game: offers, ads, crash reports.
 class AdmIntegrationsTab : public AdmTab {
 public:
     AdmIntegrationsTab(App& app, const HideAdm& hideAdm, UITaskManager& taskManager);
@@ -13,7 +13,7 @@ public:
 private:
     struct Section {
         const char* title;
-        AdmSection body;                                // none: the service isn't registered
+        AdmSection body;                                // empty if the service isn't registered
         bool isOpen = false;
     };
     void GuiSection(Section& section);

@@ -3,7 +3,7 @@
 #include "foundation/OneBooleanFile.h"
 #include "player/state/Items.h"
 
-// Everything about the player, row by row.
+// The console's tab for everything about the player.
 class AdmMainTab : public AdmTab {
 public:
     AdmMainTab(App& app, HideAdm hideAdm);

@@ -19,7 +19,7 @@ public:
     FIELDS(closeBtn)
 
     AdmPopup& Init(App& newApp, UITaskManager& taskManager);
-    Listeners<> updateTown, updateTownFull;             // the town behind the console must be updated: in part; completely
+    Listeners<> updateTown, updateTownFull;             // raised when the town behind the console must be updated: in part; completely
 
     void OnGui() override;
     void CloseAdm();                                    // called by its own buttons

@@ -3,7 +3,7 @@
 #include "devconsole/AdmTab.h"
 #include "engine/Listeners.h"
 
-// Takes the player to any point of the towns' story.
+// The console's tab that takes the player to any point of the towns' story, and starts lessons.
 class AdmTutorialTab : public AdmTab {
 public:
     using AdmTab::AdmTab;

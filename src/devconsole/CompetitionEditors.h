@@ -1,8 +1,8 @@
 #pragma once
 #include "devconsole/FakeEvents.h"
 
-// Shows and changes the player's standing in the running competitions, and the made-up groups of those that no game server knows.
-// Editors store an event's id, never a pointer to its state.
+// Shows and changes the player's scores in the running competitions. For competitions that were made in the console, also the group of
+// made-up players. Editors store an event's id, never a pointer to its state.
 class CompetitionEditors {
 public:
     CompetitionEditors(App& app, const FakeEvents& fakeEvents) : app(app), fakeEvents(fakeEvents) {}
@@ -24,8 +24,8 @@ private:
     void GuiHourCompetition();
     void GuiBoatRace();
 
-    // Draws "[Boat Race 12], no group, fake" and a button that opens or closes the event's editor. Returns the event while
-    // that is open.
+    // Draws "[Boat Race 12], no group, fake" and a button that opens or closes the event's editor. Returns the event if its editor is
+    // open, otherwise null.
     const BundleEventMeta* GuiHead(const char* kind, const char* open, int eventId, const std::string& group, Editor& editor);
     template<class Command> void Run(Command command) const { app.commands->ExecuteOrFail(std::move(command)); }
 

@@ -10,7 +10,8 @@ public:
     void AddPicture(AvatarPic picture) { pictures.push_back({std::move(picture), 0}); }
     void AddPicturesAt(const std::string& folderUrl, int imagesCount);         // 0001.jpg and so on
 
-    PlayerInfo MakeInfo(std::string userId, uint32_t key);          // with the least used picture: of several, the next one from `key` on
+    // Chooses one of the least used pictures: the first such picture from the place `key` on.
+    PlayerInfo MakeInfo(std::string userId, uint32_t key);
     void ForgetUses();
     void NoteUse(const AvatarPic& picture);
 

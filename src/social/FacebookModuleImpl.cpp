@@ -70,7 +70,7 @@ void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
     if (const JsonValue* url = data ? data->Find("url") : nullptr; url && url->IsText()) Start(LoadAndSavePic(url->Text()));
 }
 
-// Whatever is at the address, only a picture is stored, and only if the player is still logged in.
+// Stores the downloaded file only if it is a picture, and only if the player is still logged in.
 Task<> FacebookModuleImpl::LoadAndSavePic(std::string url) {
     if (!IsSafeAddress(url)) {
         logger.warn("The picture's address isn't safe");

@@ -48,8 +48,8 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
             .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 
-// Players who are known keep their faces; the others get those that are used least, in the order of their ids. So a table looks the
-// same tomorrow, even if somebody else leads it.
+// Players who already have a face keep it. The others get the faces that are used least, in the order of their ids, so that a table looks
+// the same tomorrow, even if somebody else leads it.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
     male.ForgetUses();

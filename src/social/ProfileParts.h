@@ -20,5 +20,5 @@ private:
 };
 
 std::string SupportId(const App& app);                  // for support: the player's id, and the build's name if it has one
-const char* OwnName(Lang lang);                         // as its speakers call it
+const char* OwnName(Lang lang);                         // the language's name in that language
 void CopyAndTell(const std::string& text, FlyTextAnimator& flyText);

@@ -62,7 +62,7 @@ Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }
 
-// The network's answer and its picture arrive at some later moment.
+// The reply of a social network and the player's picture may arrive while the popup is open.
 void SettingsPopup::OnUiEvent(const UIEvent& event) {
     if (app && event.Is<PlayerAvatarChangedEvent>()) ShowPlayer();
     if (app && event.Is<FacebookConnectDisconnectEvent>()) UpdateFacebookBtn();

@@ -27,7 +27,7 @@ Task<> SocialUserModuleImpl::AskOk() {
     }
 }
 
-// These networks only answer a script on their page.
+// These networks give the player's name and picture only to a script on their page.
 void SocialUserModuleImpl::AskPage() {
     app.Get<NetworkPage>().AskWhoPlays([self = Ref(this)](const JsonValue& answer) {
         if (!self || !answer.IsObject()) return;

@@ -18,7 +18,7 @@ void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::
     app = &newApp;
     module = &newModule;
     lesson = std::move(newLesson);
-    // On the same plane as the other screens: elements that are lifted are drawn above the shade.
+    // On the same plane as the other screens, so that highlighted elements can be drawn above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
 }
 void LessonExecutor::StartLesson() {
@@ -90,7 +90,7 @@ void LessonExecutor::OnUpdate() {
 
 void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     const TutorialTriggerId trigger = event.triggerId;
-    // The lesson already shows a move.
+    // The lesson already shows a move, so the game's own hint isn't needed.
     if (trigger == onHintShown && overlay->IsVisible()) return GameCore::Instance().HintManager.HideHint();
     const StepInfo* next = NextStep();
     const bool isAwaited = next && next->triggerId == trigger;

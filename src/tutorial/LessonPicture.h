@@ -30,13 +30,16 @@ public:
     Ref<Label> textMessage;
     FIELDS(blackout, speaker, tail, hand, swipe, mila, bubble, textMessage)
 
-    void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // no message: nobody speaks beside the board
+    void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // without a message, the speaker is hidden
     void Hide();                                        // fades everything out, but still blocks all taps
     void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: all taps pass through
-    void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);       // cells; lightsGoals: the goals beside the board, too
+    // `lit` are the cells that stay bright, `open` those that can be tapped. With lightsGoals, the goals beside the board stay bright,
+    // too.
+    void Light(PointGrid<bool> lit, PointGrid<bool> open, bool lightsGoals);
 
-    bool IsInPlace() const;                             // false: the window has changed its shape
-    void Arrange(const Grid& grid, bool isLeft);        // speaker left of the board, or above it; else right or below. Covers no cell
+    bool IsInPlace() const;                             // false after the window has changed its shape
+    // Places the speaker at the left of the board (isLeft) or at its right; in a tall window, above it (isLeft) or below it.
+    void Arrange(const Grid& grid, bool isLeft);
     void ShowSwipe(Vec2 from, Vec2 to);                 // places on the screen
     void ShowTaps(Vec2 place, int count);
     void HideHand() { hand->SetActive(false), swipe->SetActive(false); }
@@ -48,7 +51,7 @@ private:
     CanvasGroup& Group() const { return object->Need<CanvasGroup>(); }
     Sequence MoveHand(Vec2 from);
     void FitBubble();
-    Vec2 board;                                         // the place of its first cell when the parts were arranged
+    Vec2 board;                                         // the place of the board's first cell when the parts were arranged
     float size = 1, width = 430;                        // the scale of the speaker; the width of the bubble
     bool isLying = false;                               // the speaker is above or below the board, not beside it
 };

@@ -20,7 +20,7 @@ ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 class TutorialLesson {
 public:
     struct StepInfo {
-        std::optional<TutorialTriggerId> triggerId = {};            // none: starts as soon as the previous step has ended
+        std::optional<TutorialTriggerId> triggerId = {};            // if empty, the step starts when the previous one has ended
         std::function<bool(App&)> triggerPredicate = {};
         std::optional<TutorialOverlayOptions> overlayOptions = {};
         std::function<void(App&, const std::any& capturedData)> preAction = {};
@@ -52,7 +52,7 @@ protected:
 // When a lesson may start. Conditions that aren't set don't matter.
 struct LessonCondition {
     std::optional<LessonStartTriggerEvent> lessonStartEvent = {};
-    std::optional<int> level = {};                      // the one that is being played
+    std::optional<int> level = {};                      // the level that must be running
     std::function<bool(App&)> customCondition = {};
 
     bool IsLevelMatch() const;
@@ -67,6 +67,6 @@ struct LessonMeta {
 };
 namespace LessonsMeta {
 const std::vector<LessonMeta>& All();
-const LessonMeta* Find(LessonId lessonId);              // null: there is none
+const LessonMeta* Find(LessonId lessonId);              // null if there is none
 std::shared_ptr<TutorialLesson> CreateTutorialLessonById(LessonId lessonId, LessonStartContext ctx);
 }

@@ -16,9 +16,9 @@ public:
     LessonId CurrentLessonId() const { return executor ? executor->Lesson().lessonId : LessonId::none; }
     std::optional<LessonStartTriggerEvent> CurrentLessonStartTrigger() const;
 
-    bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // true: one has started
+    bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // returns true if a lesson has started
     bool IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const;
-    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws when there is none
+    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws if there is none
     void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // replaces the one that is running
     void StopLesson();
     void OnLessonFinished();                            // called by the lesson's executor

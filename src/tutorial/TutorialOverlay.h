@@ -14,16 +14,16 @@ struct TutorialOverlayOptions {
     // clang-format on
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
     struct Match3TutorialOptions {
-        std::vector<Point> points = {};                 // cells that stay bright; only these take taps. None: all cells do
+        std::vector<Point> points = {};                 // cells that stay bright and take taps; if empty, all cells take taps
         Point hintHandPos = {};                         // the cell where the hand begins
         HintType hintHandType = HintType::none;
         bool useScreenBlocker = false;                  // nothing takes taps but `points` and `elements`
     };
 
-    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…"), or ConstTextData("any text"); none: nobody speaks
+    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…")or ConstTextData("any text"); empty: nobody speaks
     std::vector<int> elements = {};                     // elementId of the things that stay bright, on the screen or in the world
     Avatar avatar = Avatar::emily;
-    std::optional<AvatarPlace> place = {};              // on the screen; none: beside the board, as in the campaign's own lessons
+    std::optional<AvatarPlace> place = {};              // on the screen; if empty, beside the board as in the campaign's own lessons
     ExitRule exitRule = ExitRule::tapOnScreen;
     std::string stepSkinId = {};                        // a child of `stepSkins` in the template that is shown as well
     bool useScreenShading = true;

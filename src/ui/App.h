@@ -16,8 +16,8 @@ struct GameFlow;
 struct LevelSource;
 struct Platform;
 
-// Everything that a screen can use. Each screen hands it on to the screens that it opens. The game has a single App, created in
-// src/app; tests create their own.
+// Everything that a screen can use. Each screen passes it to the screens that it opens. The game has a single App, created in src/app;
+// tests create their own.
 //
 //     app.player().items.GetCoins()
 //     app.commands->ExecuteOrFail(TransferPiggyCoinsCommand{600})  commands/core/CommandsModule.h

@@ -10,8 +10,8 @@ struct App;
 // and after a change: ./run shot BankPopup
 using Samples = std::map<std::string, std::function<void(SceneObject& copy, App& app)>>;       // by template path
 
-// The entry point of a feature, and all that the rest of the project knows about it. src/app/Features.cpp has one line for it. The
-// function itself is in the feature's own folder:
+// The entry point of a feature: what it adds to the game. src/app/Features.cpp lists all features by name, and calls a function in each
+// feature's own folder:
 //
 //     Feature ShopFeature() {
 //         return {.addComponents = [] { ComponentTypes::Add<BankPopup, PackSlot>(); },
@@ -21,5 +21,5 @@ using Samples = std::map<std::string, std::function<void(SceneObject& copy, App&
 struct Feature {
     std::function<void()> addComponents = [] {};        // registers its component types for templates; called once per process
     Samples samples = {};
-    std::function<void(App&)> registerServices = [](App&) {}; // adds its services to an App: the game's, or one of a test or a screenshot
+    std::function<void(App&)> registerServices = [](App&) {}; // registers its services with an App, which may be that of a test
 };

@@ -1,5 +1,5 @@
 #pragma once
 
-// Registers this folder's component types, so that templates can use them, and hands two things down to the layers below: how labels
-// are translated, and the names of the units of time. Call it once, at the start.
+// Registers this folder's component types, so that templates can use them. Also tells the lower layers how to translate labels and what
+// the units of time are called. Call it once, at the start.
 void AddUiComponentTypes();

@@ -17,7 +17,7 @@ public:
     AdmPane() = default;                                // never shows anything
     AdmPane(const App& app, UITaskRef parent, Vec2 fullSize, const GUIScale& guiScale = GUIScale::Default);
 
-    bool StartGui();                                    // false: draw no controls in this pass
+    bool StartGui();                                    // returns false if no controls may be drawn in this pass
     bool IsShowAnyGui() const;
     void Expand(bool expand);
     void Close();                                       // closes the controls; only a new AdmPane can show them again

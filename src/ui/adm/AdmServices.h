@@ -33,8 +33,8 @@ struct AdmService {
     virtual bool IsAvailable() const { return false; }
 };
 
-// A section of the console that the feature draws itself, each time the console is drawn. It lives as long as the console. Empty: there
-// is none.
+// A section of the console that the feature draws itself, each time the console is drawn. It lives as long as the console, and is empty
+// if the feature has no such section.
 using AdmSection = std::function<void()>;
 using HideAdm = std::function<void()>;                  // closes the console
 
@@ -78,7 +78,7 @@ struct AdmOffers : AdmService {
 // ---- shop
 
 struct AdmShop : AdmService {
-    virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // the popup of the first gift link; empty: none
+    virtual UITaskRef CreateGiftLink(App&) { return {}; }                              // popup of the first gift link, if there is any
     virtual const InAppProduct* GetSmallestCoinsProduct() { return nullptr; }
 };
 struct AdmAds : AdmService {                            // for the console only; screens use ui/services/Ads.h
@@ -96,7 +96,8 @@ struct AdmAds : AdmService {                            // for the console only;
 
 struct AdmReports : AdmService {
     virtual std::string GetUrl() { return ""; }
-    virtual void SetUrl(const std::optional<std::string>&) {}                          // on this machine; none: the game's own address
+    // Stores another address on this machine. An empty one restores the game's own.
+    virtual void SetUrl(const std::optional<std::string>&) {}
     virtual std::optional<std::string> GetDevUrl() { return {}; }                      // from the settings
     virtual std::optional<std::string> GetProdUrl() { return {}; }
     virtual std::string GetLastResultMsg() { return ""; }
@@ -131,9 +132,9 @@ struct AbTestStatus {
     std::string testName;
     int testId = 0;
     bool isParticipant = false;
-    int cohort = 0;                                     // the one that applies; 0: none
+    int cohort = 0;                                     // the cohort that applies; 0 if there is none
     std::string cohortAB;
-    int overriddenCohort = 0;                           // set on this machine; 0: none
+    int overriddenCohort = 0;                           // chosen in the console instead; 0 if none was chosen
 };
 enum class ShellPopup { rateUs, playerReturn, playerReturnPayer, connectionError, commonMessage, appUpdate, appUpdateReward, textMessage };
 
@@ -143,6 +144,6 @@ struct AdmShell : AdmService {
     virtual void LoadTown(App&) {}                      // reloads the active town
     virtual AbTestStatus GetAbTest() { return {}; }
     virtual void OverrideCohort(int) {}
-    virtual void PlayCurtain(std::optional<int> /*show the hints for this level*/) {}
+    virtual void PlayCurtain(std::optional<int> /*show the hint for this level*/) {}
     virtual UITaskRef CreatePopup(App&, ShellPopup, const std::string& /*text*/) { return {}; }
 };

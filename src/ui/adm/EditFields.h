@@ -27,7 +27,7 @@ protected:
           forceShowApplyBtn(forceShowApplyBtn),
           autoApply(autoApply) {}
     virtual DirtyType ToDirty(const InValueType& value) const = 0;
-    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // none: it isn't valid
+    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // empty if it isn't valid
 
     void RenderField0(const InValueType& value, const Apply& onApplyChanges, const Input& guiField, bool useHorizontalLayout);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <limits>
 
-// The scale at which developer controls are drawn: the smaller the screen's pixels, the larger.
+// The scale at which developer controls are drawn. It is larger on screens with smaller pixels.
 class GUIScale {
 public:
     GUIScale(float min, float max) : min(min), max(max) {}

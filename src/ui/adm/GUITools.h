@@ -6,12 +6,13 @@
 #include "foundation/Json.h"
 #include "foundation/Random.h"
 
-// A title that opens and closes the section below it. The caller stores `opened`, which is also the result.
+// Draws a title that opens and closes the section below it. The caller stores `opened`, which is also returned.
 namespace GUISection {
 bool Title(const std::string& title, float titleWidth, bool& opened);
 }
 
-// Fields that keep no unfinished edit: every pass draws them with their current value. A bool result is true if that was changed.
+// Fields that keep no unfinished edit: every pass draws them with their current value. Those that return a bool return true if the value
+// was changed.
 namespace GUIFields {
 bool IntField(int& value, Gui::Size size = {});
 int IntFieldResult(int value, Gui::Size size = {});
@@ -22,7 +23,7 @@ namespace GUITools {
 
 // Reads a number field that is still being edited: a "-" after the digits changes the sign; invalid text is 0.
 int ToIntOrZero(std::string value);
-std::optional<int> ToIntOptional(const std::string& value);    // none: 0 or invalid text
+std::optional<int> ToIntOptional(const std::string& value);    // empty for 0 and for invalid text
 
 struct DropdownLook {
     float itemWidth = 200;
@@ -32,7 +33,8 @@ struct DropdownLook {
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
-int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look); // by index; −1: none
+// The same with indices instead of texts; −1 means that nothing is chosen.
+int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look);
 
 // A dropdown of pairs: the texts are shown, the keys are selected.
 template<class Key>

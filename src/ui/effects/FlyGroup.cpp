@@ -75,7 +75,8 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
 
     const float interval = static_cast<float>(0.2 / std::sqrt(static_cast<double>(items)));     // seconds between two icons
     auto request = requests.emplace_back(std::make_shared<Request>(source.trigger));
-    static_cast<void>(source.trigger.Task());           // with a task waiting, a cancellation also reaches callers that ask later
+    // Creates the trigger's task now. Otherwise SetCancel would be lost, and callers that wait after it would wait forever.
+    static_cast<void>(source.trigger.Task());
     Sequence sequence = TweenKeeper::Sequence(*object);
     AnimateTxt(sequence, source, items, interval);
     for (int i = 0; i < items; ++i) AnimateItem(sequence, source, *request, i, items, source.delay + static_cast<float>(i) * interval);
@@ -118,7 +119,8 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
     t->SetPosition(source.TransformPoint({}));
     t->SetLocalScale(initialItemScale * size);
 
-    // Where the icon bursts to: a random place in a circle or, with spreadEvenly, one of a pattern that fills the circle evenly.
+    // The icon first flies to a random place in a circle or, with spreadEvenly, to its own place in a pattern that fills the circle
+    // evenly.
     constexpr double goldenAngle = 2.39996;
     auto part = [&](double seed) { return source.spreadEvenly ? seed - std::floor(seed) : GlobalRandom().NextDouble(); };
     const auto angle = static_cast<float>(part(number * goldenAngle / (2 * std::numbers::pi)) * 2 * std::numbers::pi);

@@ -7,8 +7,8 @@
 
 struct App;
 
-// An amount that flies to its counter: icons burst out of the place where it was won and fly to the counter, which counts up as they
-// land.
+// A FlyGroup is a request to show how an amount flies to its counter: icons burst out of the place where it was won and fly to the
+// counter, which counts up as they land.
 //
 //     co_await app.flyHub.coins.TriggerAnim(FlyGroup::Coins(50, *chest));
 
@@ -19,7 +19,7 @@ struct FlyOptions {
     float delay = 0;                                    // seconds
     bool scatterOnScreenCenter = false;
     std::optional<std::string> targetSlotTag;           // only the pane with this slotTag plays it
-    std::optional<int> numberOverride;                  // the counter starts from here
+    std::optional<int> numberOverride;                  // the number at which the counter starts
     std::optional<double> numberOverrideDouble;
     RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
     float spawnIconScale = 1;
@@ -78,7 +78,7 @@ public:
     TaskTrigger RunItemsAnim(const FlyGroup& source);
     Listeners<> onIconReachedDestination;
     std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
-    static int CommonItemsFromDelta(int value);         // how many icons fly for this amount: few even for large ones
+    static int CommonItemsFromDelta(int value);         // how many icons fly for this amount; much fewer than the amount if that is large
     Observable<int> number = 0;                         // the number that is shown
     Observable<double> numberDouble = 0;
     void OnDestroyed() override;
@@ -106,7 +106,7 @@ public:
     std::string slotTag;                                // requests with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
-    void OnNewAnimation(const FlyGroup& anim);          // plays it if the pane is visible and slotTag fits; several panes may get it
+    void OnNewAnimation(const FlyGroup& anim);          // plays it if the pane is visible and slotTag fits; several panes may play it
     void DeferIncrease(int amount);                     // the player has the amount already, but the counter adds it when the icons land
 
 private:

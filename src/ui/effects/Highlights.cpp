@@ -79,7 +79,7 @@ void HighlightsOverlay::OnLateUpdate() {
         auto& rect = highlight.area->GetRectTransform();
         rect.SetPosition(place.Center());
         rect.SetSizeDelta(place.Size() / zoom);
-        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // no room above: pointer below
+        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // if there is no room above: below
     }
 }
 
@@ -110,7 +110,7 @@ std::vector<Rect> ShadeHoles::Beside(std::span<const Rect> holes, const Rect& fi
     return parts;
 }
 
-// 0 inside a hole, whose corners are round, up to 1 outside its rim.
+// Returns 0 inside a hole, which has round corners, and 1 outside its rim. In the rim it rises from 0 to 1.
 float ShadeHoles::DarknessAt(Vec2 point) const {
     float darkness = 1;
     for (const Rect& hole : holes) {
@@ -122,7 +122,8 @@ float ShadeHoles::DarknessAt(Vec2 point) const {
     return darkness;
 }
 
-// Draws small squares, because the rims of two holes may overlap. Areas that are bright in any case are left out.
+// Draws small squares, because the rims of two holes may overlap. Skips the bright middle of each hole, and whatever was drawn for
+// earlier holes.
 void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
     constexpr float square = 8;
     constexpr float edge = rim + mostRounding;

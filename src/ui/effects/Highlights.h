@@ -6,8 +6,9 @@
 #include "ui/events/GameEvents.h"
 #include "ui/screens/Templates.h"
 
-// An object that can be highlighted, on a screen or in the world. Lessons lift it above their shade if it has a canvas for that, as the
-// goals have: switched off, and with a sorting order of its own. For any other object the shade has a hole.
+// An object that can be highlighted, on a screen or in the world. A shade darkens everything else. If the object has a disabled Canvas
+// with a sorting order of its own, as the goals have, lessons enable it to draw the object above the shade. For any other object the
+// shade has a hole.
 class HighlightElementId : public Component {
 public:
     int elementId = 0;                                  // 0: never highlighted
@@ -16,7 +17,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    static HighlightElementId* GetElementOnScreen(int elementId);           // null: not on the screen
+    static HighlightElementId* GetElementOnScreen(int elementId);           // null if it isn't on the screen
 };
 
 struct HighlightElementEvent : GameEvent {
@@ -28,20 +29,20 @@ struct HighlightElementEnableEvent : HighlightElementEvent { using HighlightElem
 struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightElementEvent::HighlightElementEvent; };
 // clang-format on
 
-// Highlights elements: it lifts them above a shade, or says where the shade needs holes. An area over each can take the taps. Elements
-// that appear later are highlighted as soon as they do.
+// Highlights elements: it lifts them (draws them above a shade), or returns the places where the shade needs holes. A button over each
+// element, its area, can take the taps. Elements that appear later are highlighted as soon as they do.
 class HighlightsOverlay : public Component {
 public:
     Ref<Button> area;                                   // copied for each element
     float padding = 10;                                 // around the element
-    bool lifts = true;                                  // false: no element is lifted
+    bool lifts = true;                                  // false: all elements get holes
     FIELDS(area, padding, lifts)
-    std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; none: elements take their own taps
+    std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; if it is empty, elements take their own taps
 
     void AddElement(int elementId, bool showPointer = false);   // showPointer: also shows the area's "pointer"
     void Clear();
     bool HasMissingElements() const;
-    bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // none of the elements is there
+    bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // none of the elements exists now
     std::vector<Rect> Holes() const;                    // places on the screen, with padding, of the elements that aren't lifted
     void OnCreated() override;
     void OnLateUpdate() override;                       // the areas follow their elements
@@ -49,13 +50,13 @@ public:
 private:
     struct Highlight {
         Ref<HighlightElementId> element;
-        Ref<Canvas> lifted;                             // null: not lifted
+        Ref<Canvas> lifted;                             // null if the element isn't lifted
         Ref<Button> area;
     };
     void RegisterElement(HighlightElementId& element);
     Rect PlaceOf(const Highlight& highlight) const;
     bool Lower(const Highlight& highlight) const;       // always true, for use in a condition
-    std::map<int, bool> elementsToShow;                 // true: with a pointer
+    std::map<int, bool> elementsToShow;                 // by elementId; true if a pointer is shown
     std::vector<Highlight> highlights;
 };
 

@@ -51,7 +51,7 @@ Rect PlaceOnScreen(const Transform& thing) {
 
 UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
     return SimpleUITask::New([self = Ref(this), highlight = std::move(highlight)](SimpleUITask::Finished finished) {
-        if (!self || !highlight.highlighted) return finished();         // the element was gone before the task's turn came
+        if (!self || !highlight.highlighted) return finished();         // the element was destroyed before the task could start
         self->ShowHighlight(highlight);
         self->finishTask = std::move(finished);
     });
@@ -59,8 +59,9 @@ UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
 
 void TutorialFXShading::ShowHighlight(Highlight highlight) {
     if (!highlight.highlighted) throw NullReferenceError("Nothing to highlight");
-    static_cast<void>(PlaceOnScreen(*highlight.highlighted));       // throws without a canvas or BoxCollider, before anything is dark
-    if (object->IsActive()) End();                      // whatever waits for the previous highlight can go on
+    // Throws, before anything gets dark, if the element is neither on a canvas nor has a BoxCollider.
+    static_cast<void>(PlaceOnScreen(*highlight.highlighted));
+    if (object->IsActive()) End();                      // ends the previous highlight, so that tasks waiting for it continue
     object->SetActive(true);
     current = std::move(highlight);
     SetLit(current->useAnimation ? 0 : 1);
@@ -101,7 +102,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
 void TutorialFXShading::OnLateUpdate() {
     if (!current) return;
     if (current->highlighted) Fit();
-    else End();                                         // the element is gone: the player must not be locked in
+    else End();                                         // the element was destroyed, so a tap on it could never end the highlight
 }
 void TutorialFXShading::OnDestroyed() {
     if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // another screen's queue may be waiting for this task

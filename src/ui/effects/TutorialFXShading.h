@@ -8,7 +8,7 @@
 class TutorialFXShadingOverlay : public Drawable {
 public:
     float xPos = 0.5f, yPos = 0.5f;                     // the spot's middle, as a fraction of the shade's width and height
-    float xScale = 1, yScale = 1;                       // 2: half as wide, or high
+    float xScale = 1, yScale = 1;                       // 2 makes the spot half as wide, or half as high
     float radius = 0.1f, fading = 0.1f;                 // the spot's radius; the width of the rim around it
     Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};          // of the shade; of the spot
     FIELDS_ON(Drawable, xPos, yPos, xScale, yScale, radius, fading, baseColor, transparentColor)
@@ -57,7 +57,7 @@ private:
     Tween FadeTo(float newLit);
     void SetLit(float newLit);
     void End();
-    std::optional<Highlight> current;                   // none while the shade fades out after a tap
+    std::optional<Highlight> current;                   // empty while the shade fades out after a tap
     std::function<void()> tellTapped, finishTask;
     float lit = 0;                                      // 0: nothing is dark; 1: everything but the element is
 };

@@ -20,10 +20,10 @@ private:
     PointerEvent* handling = nullptr;
 };
 
-// The object that the pointer would hit if `own` weren't there; null: none.
+// Returns the object that the pointer would hit if `own` weren't there, or null.
 SceneObject* HitBelow(const SceneObject& own, const PointerEvent& event);
 
-// Covers other objects: handles the pointer's events itself, and passes each on to the first object below.
+// For an object that covers others: it handles the pointer's events itself, and then passes each to the first object below.
 class ClickPropagator : public Component,
                         public PointerClickHandler,
                         public PointerDownHandler,

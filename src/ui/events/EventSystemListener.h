@@ -7,8 +7,8 @@ namespace UIEventUtils {
 // A tap with a single finger that didn't move.
 inline bool IsSimpleClick(const PointerEvent& event) { return !event.dragging && event.isAlone; }
 
-// The frontmost T whose picture is opaque at this point. A lamp or a tree doesn't fill its box: a tap into a gap is meant for whatever
-// can be seen through it.
+// Returns the frontmost T whose picture is opaque at this point. A lamp or a tree doesn't fill its box, so a tap into a gap is meant for
+// the object that is visible through it.
 template<class T> T* SeenAt(Vec2 screenPoint) {
     for (BoxCollider* box : SceneDrawing::BoxesAt(screenPoint))
         if (auto* one = box->object->Get<T>(); one && one->IsSeenAt(screenPoint)) return one;

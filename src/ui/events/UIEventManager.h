@@ -20,7 +20,7 @@ public:
     static size_t SubscriberCount();                                       // for leak tests
 };
 
-// The base of subscribers that aren't components. They decide when they listen, and are unsubscribed when they are destroyed.
+// The base of subscribers that aren't components. They call Subscribe and Unsubscribe themselves; destroying one also unsubscribes it.
 class UIEventSubscriber : public Referable {
 public:
     void Subscribe() {
@@ -33,7 +33,7 @@ private:
     ListenerId id;
 };
 
-// A component with any base class that listens while it is enabled.
+// Adds the event bus to a component class: the component receives all events while it is enabled.
 template<class Base> class UIEventReceiver : public Base {
 public:
     void OnEnabled() override {

@@ -36,10 +36,10 @@ struct BoosterClickedEvent : UIEvent {
 
 // ---- live events
 struct BundleEventsReadEvent : UIEvent {};              // the events file has been read; the current events may have changed
-struct BundleActiveEvent : UIEvent {                    // raised again and again while the event is running
+struct BundleActiveEvent : UIEvent {                    // raised whenever EventActivation checks the events, for each that is running
     explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
     const ActiveEventMeta& activeEvent;
-    EvtType tpe;                                        // its type, for handlers that don't know ActiveEventMeta
+    EvtType tpe;                                        // the event's type, for handlers that don't include ActiveEventMeta
 };
 struct BundleReadyEvent : UIEvent {
     explicit BundleReadyEvent(const BundleEvent& bundleEvent) : bundleEvent(bundleEvent) {}

@@ -7,6 +7,7 @@ namespace LegalPages {
 
 enum class Page { terms, privacy };
 bool Has(Page page);
-bool Open(Page page);                                   // in the system's browser; false: there is none, so the address is copied
+// Opens the page in the system's browser. If there is none, copies the address to the clipboard and returns false.
+bool Open(Page page);
 
 }

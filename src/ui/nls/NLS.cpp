@@ -14,7 +14,7 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
-    if (!data || data->empty() || lang != currentLang) Load(lang);      // otherwise the first label has already loaded it
+    if (!data || data->empty() || lang != currentLang) Load(lang);      // otherwise the texts were already loaded, for the first label
     logger.info("Language changed to: " + EnumName(lang));
     Device::NotifyPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");
@@ -70,7 +70,7 @@ std::string NLS::PrepareValue(std::string text) {
 // ---- looking up texts
 
 const NLS::Data& NLS::GetDataLazyInit() {
-    if (!data) Load(currentLang);                      // not announced by onLocaleChanged: the caller is just writing a text
+    if (!data) Load(currentLang);                      // onLocaleChanged isn't raised, because no label shows a text yet
     return *data;
 }
 const std::string* NLS::Find(std::string_view key) {

@@ -32,7 +32,7 @@ public:
     static const std::string& GetTextOrWarn(std::string_view key);
     static bool HasText(std::string_view key);
 
-    // A text of a downloaded table (language code → text): in the current language, else in English, else none.
+    // A text of a downloaded table (language code → text): in the current language or else in English; empty if it has neither.
     static std::optional<std::string> GetTextFromHashtable(const JsonValue& table);
     static std::optional<std::string> GetEnTextFromHashtable(const JsonValue& table);
 

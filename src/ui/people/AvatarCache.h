@@ -24,7 +24,7 @@ private:
 
     size_t downloadCacheSize;
     std::map<std::string, std::string> cache;           // by address
-    std::deque<std::string> cacheKeys;                  // in the order of their arrival
+    std::deque<std::string> cacheKeys;                  // oldest first
     std::map<const Image*, int> wanted;                 // the latest request for each image
     int lastTicket = 0;
     HttpRoutine http;

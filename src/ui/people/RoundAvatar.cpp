@@ -8,7 +8,8 @@ static constexpr float middleX = 128, middleY = 132, inner = 97, outer = 105;
 
 static float Cover(float distance, float radius) { return std::clamp(radius - distance + 0.5f, 0.0f, 1.0f); }
 
-// The average colour of a square of this size, including parts of pixels, because photographs are larger or smaller than the badge.
+// The average colour of a square of this size. Pixels that are only partly inside count partly, so that photographs of any size look
+// smooth.
 static std::array<float, 4> Average(const Pixels& from, float x, float y, float size) {
     std::array<float, 4> sum{};
     float weights = 0;

@@ -40,5 +40,5 @@ protected:
     }
 
 private:
-    float apart = 0;                                    // by how much everything is higher because there is more than one row
+    float apart = 0;                                    // the additional height that Spread has made for further rows
 };

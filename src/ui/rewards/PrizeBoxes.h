@@ -22,7 +22,7 @@ public:
                                std::optional<int> applyRewardTier, std::string skeletonSkinName = "blue_box");
     void Show(Callback onComplete = {}) override;
 
-    // For a restored building: three draws, each of a different item.
+    // Draws three rewards for a restored building, each with a different item.
     static std::vector<Reward> GetBuildingRepairRewards(App& app);
     static std::optional<Reward> GetBuildingRepairRewardRandomlyUsingWeight(App& app, const std::vector<std::string>& excluded);
 

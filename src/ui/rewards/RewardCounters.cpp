@@ -26,7 +26,7 @@ void RewardCounter::Init(const App& app, const Reward& kind, int won, int later)
         text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
     });
     flight->number = std::max(0, all - won);
-    if (!isTime && !kind.IsCoins())                     // a single icon counts as it lands, not a moment later
+    if (!isTime && !kind.IsCoins())                     // with a single icon, the number changes as soon as it lands
         flight->onIconReachedDestination.Add(this, [this, all] {
             landed = all;
             text->SetText(std::to_string(all));
@@ -60,7 +60,8 @@ size_t RewardCounters::UsualRow(const Reward& reward) {
 }
 void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                              const std::vector<Reward>& later) {
-    constexpr ptrdiff_t usualRows = 2;                  // for coins and lives; others use them last, to keep the town's counters visible
+    // The rows for coins and lives. Other rewards use them last, because they cover the town's counters.
+    constexpr ptrdiff_t usualRows = 2;
     constexpr float wide = 1.4f;                        // from this ratio of width to height on, there is room beside the popups
     auto& self = Templates::Create<RewardCounters>();
     if (Screen::Size().x > Screen::Size().y * wide) std::ranges::copy(self.rowsAside, self.rows.begin() + usualRows);

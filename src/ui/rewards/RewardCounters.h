@@ -9,7 +9,7 @@ public:
     Ref<Label> text;
     Ref<FlyGroupAnimatorImpl> flight;
     FIELDS(icon, text, flight)
-    void Init(const App& app, const Reward& kind, int won, int later);          // starts from the amount before `won` and `later`
+    void Init(const App& app, const Reward& kind, int won, int later);          // starts from the amount without `won` and `later`
     void Receive(const Reward& reward, const Image& from, float delay);
 
 private:
@@ -18,7 +18,7 @@ private:
 };
 
 // When the player takes rewards, they fly out of their cards to counters at the edges of the screen. The counters belong to no screen, so
-// that the next screen can open meanwhile. Those of coins and lives are in their usual places.
+// that the next screen can open meanwhile. The counters of coins and lives are in the same places as in the town.
 class RewardCounters : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RewardCounters"};

@@ -32,7 +32,7 @@ private:
     int slotsInRow = 0;
 };
 
-// A reward screen with a button. A box or chest opens on a stage, and the slots fly out of it one after the other.
+// A reward screen with a button. A box or chest opens on a table, and the slots fly out of it one after the other.
 class SimpleRewardsScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardsScreen"};

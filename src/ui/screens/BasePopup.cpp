@@ -59,7 +59,8 @@ void BasePopup::OnStartTask() {
     if (AreSpritesLoaded(*object)) Show();
     else Start(ShowWithPictures());
 }
-// In a browser some pictures may still be downloading: the popup waits for them, but not for long. The others appear later.
+// In a browser some pictures may still be downloading: the popup waits for them, but at most for `patience`. Pictures that are still
+// missing then appear later.
 Task<> BasePopup::ShowWithPictures() {
     static constexpr double patience = 5;               // seconds
     auto waits = [&] { return !hasAppeared && state == UITaskState::running && !AreSpritesLoaded(*object); };
@@ -139,8 +140,8 @@ void BasePopup::CloseRaw() {
 }
 void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
-    if (!childEnd) return Finish();                     // lets everything that waits for this popup go on
-    const auto rest = SimpleUITask::Empty();            // with an open child, only after that has closed
+    if (!childEnd) return Finish();                     // notifies everything that waits for this popup
+    const auto rest = SimpleUITask::Empty();            // if a child is open, they are notified only after it has closed
     TransferTo(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }

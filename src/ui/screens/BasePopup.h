@@ -75,6 +75,6 @@ private:
     bool hasAppeared = false;                           // false while it waits for its pictures
     Tween anim;
     Callback animWaiter;
-    std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null: no child is open
+    std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null if no child is open
     Callback whenChildEnds;                             // called when the child has ended, if this popup was closed before
 };

@@ -3,8 +3,8 @@
 #include "engine/ui/Selectable.h"
 #include "ui/screens/BasePopup.h"
 
-// The standard popup: a window that bounces in over a veil. Its template uses the fragment PopupFrame. If the template has an animator,
-// this plays instead of the bounce; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
+// The standard popup: a window that bounces in over a veil, which darkens the screen. Its template uses the fragment PopupFrame. If the
+// template has an animator, this plays instead of the bounce; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
 class CommonPopup : public BasePopup, public AnimationCallHandler {
 public:
     static constexpr float scaleTweenDuration = 0.25f;  // seconds
@@ -12,13 +12,13 @@ public:
 
     Ref<Button> blackVeil;                              // covers the screen behind the window
     Ref<RectTransform> root;                            // the window
-    Optional<Animator> animator;                        // switched off in the template
+    Optional<Animator> animator;                        // must be disabled in the template
     std::string animatorOpenTrigger = "open", animatorCloseTrigger = "close";
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
     void HideCloseButton();                             // for popups whose other buttons are enough
-    void HideTitle();                                   // for messages without one
+    void HideTitle();                                   // for messages without a title
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;

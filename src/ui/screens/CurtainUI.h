@@ -29,7 +29,8 @@ public:
     FIELDS(inDuration, outDuration)
 
     using Action = std::function<void()>;
-    void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);          // called once the screen is black; its argument fades out
+    // Calls startFadeOutFn once the screen is black. The function that it receives makes the black disappear.
+    void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);
     void CloseUI() override;                            // completes fades that are still running first
 
 protected:

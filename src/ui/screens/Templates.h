@@ -25,7 +25,7 @@ inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 1
 //     auto& popup = Templates::Create<BankPopup>();
 class Templates : public Component {
 public:
-    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // none: makes a copy without a parent
+    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // if empty: makes a copy without a parent
 
     template<class T> static T& Create(const Instantiate& instantiate = {}) {
         if constexpr (HasTemplate<T>) return Create<T>(T::useTemplate.path, instantiate);
@@ -46,7 +46,7 @@ public:
     static Instantiate Under(Transform& parent) {
         return [&parent](SceneObject& original) -> SceneObject& { return original.Copy(&parent); };
     }
-    static SceneObject& Load(std::string_view path);    // throws when there is none
+    static SceneObject& Load(std::string_view path);    // throws if there is none
 
     // Copies a template of this list. The template has the name of the type, without a "Pref" at its end.
     template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {
@@ -66,7 +66,8 @@ public:
 
 private:
     using Map = std::map<std::string, Ref<SceneObject>, std::less<>>;
-    // All templates of this list and its subLists, by name. Of equal names, the list's own template is used, else the first subList's.
+    // All templates of this list and its subLists, by name. If several have the same name, the list's own template is used, or else that
+    // of the first subList.
     const Map& AllTemplatesMap();
     std::optional<Map> allTemplatesMap;
 };
@@ -80,8 +81,8 @@ template<class T> void Create(Owner& owner, const std::string& address, std::fun
 }
 }
 
-// Opens a screen. If that throws, it logs the error and returns false, and the caller goes on without the screen: a broken one must not
-// lock the player in.
+// Opens a screen. If that throws, logs the error and returns false, so that the caller continues without the screen: a broken screen must
+// not lock the player in.
 bool TryToOpen(const std::function<void()>& open);
 
 class ScrollView;

@@ -15,8 +15,8 @@ struct LevelSource {                                    // the levels of the cam
 
 // How the player enters the town.
 struct TownOpenConfig {
-    std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null: doesn't come from a level
-    std::optional<int> townId = {};                     // none: the player's active town
+    std::shared_ptr<const GameStatistics> lastLevelStats = {};      // null if the player doesn't come from a level
+    std::optional<int> townId = {};                     // if empty: the player's active town
     bool playBtnAction = false;                         // act as if the town's play button had been tapped on arrival
     bool hasNoLives = false;                            // a level couldn't start because the player had no lives left
 };
@@ -25,7 +25,7 @@ struct TownOpenConfig {
 struct GameFlow {
     virtual ~GameFlow() = default;
     virtual void PlayLevel(StartLevel start) = 0;
-    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: not from a level
+    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null if not from a level
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town

@@ -27,7 +27,7 @@ struct LiveEventsInfo {
     virtual BundleEventMetaMode GetBundleEventMetaMode() const { return BundleEventMetaMode::prod; }
     virtual void StartMetaLoader() {}                   // call it once: loads the events file, and starts due events from then on
     virtual void ShowFirstTryCrownTooltip(App&, const Component& /*anchor*/, const BundleEventMeta&) {}
-    // The event's own version of the template with this name, for copying; null: it uses the game's.
+    // Returns the event's own version of the template with this name, for copying; null if the event uses the game's template.
     virtual const SceneObject* FindOwnTemplate(const BundleEventMeta&, std::string_view /*name*/) { return nullptr; }
 
     virtual EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& /*left*/, EventButtonsPane& /*right*/,
@@ -49,5 +49,5 @@ struct WoodenLivesModule {
     virtual void UpdateActiveState(DateTime /*now*/) {}
     virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }          // only once; null if CanShowPopup is false
     virtual CommonPopup* CreateInfoScreen(App&) { return nullptr; }
-    virtual ExtraPanelProvider* SidePanel() { return nullptr; }                 // goes beside the lives popups
+    virtual ExtraPanelProvider* SidePanel() { return nullptr; }                 // shown beside the popups about lives
 };

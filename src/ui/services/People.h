@@ -18,7 +18,7 @@ struct PlayerInfoManager {
     virtual void PreGenerateCompetitorsInfo(const std::vector<std::string>& /*userIds*/) {}
 };
 
-struct ProfilePopups {                                  // popups that are filled and ready to be queued; null: nothing to show
+struct ProfilePopups {                                  // popups that are filled and ready to be queued; null if there is nothing to show
     virtual ~ProfilePopups() = default;
     virtual CommonPopup* CreateSettings(App&) { return nullptr; }
     virtual CommonPopup* CreateEditProfile(App&) { return nullptr; }
@@ -32,7 +32,7 @@ struct OutsideServices {
 
 struct SocialUserModule {
     virtual ~SocialUserModule() = default;
-    virtual void Init(const std::optional<PayloadSocialDto>&) {}               // none: the server sent nothing
+    virtual void Init(const std::optional<PayloadSocialDto>&) {}               // empty if the server sent nothing
     virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // the player's picture on the social network
     virtual void SetAvatar(std::optional<AvatarPic>) {}
     virtual void SetNickIfEmpty(const std::string&) {}

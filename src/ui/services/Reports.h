@@ -32,7 +32,7 @@ struct StatsModule : Reports {
     virtual void OnBankShow(const std::string& /*cause*/) {}
     virtual void OnBankMoreShow(const std::string& /*cause*/) {}
     virtual void OnBankPurchaseClick(const std::string& /*cause*/, const std::string& /*productId*/) {}
-    virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}                    // to the social network
+    virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}                    // to the player's network
 
     // ---- town, rooms, live events
     virtual void OnDecorItem(int /*roomId*/, const std::string& /*step*/, int /*variant*/, int /*cost*/, int /*coupons left*/) {}
@@ -77,7 +77,7 @@ struct StatsModule : Reports {
 // How much real money this player has spent so far, according to the profile server.
 struct UserAnalyticsDto {
     double avgGrossUsd = 0, maxGrossUsd = 0;
-    std::optional<std::string> lastPurchaseDate;        // none: the player has never bought anything
+    std::optional<std::string> lastPurchaseDate;        // empty if the player has never bought anything
     FIELDS(avgGrossUsd, maxGrossUsd, lastPurchaseDate)
     std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; throws if the text isn't a date
         return lastPurchaseDate ? std::optional(DateTime::Parse(*lastPurchaseDate)) : std::nullopt;
@@ -85,7 +85,7 @@ struct UserAnalyticsDto {
 };
 struct UserAnalyticsManager {
     virtual ~UserAnalyticsManager() = default;
-    virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; }              // none: no answer
+    virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; }              // empty without a usable reply
     virtual const UserAnalyticsDto* GetCachedPlayerInfo() const { return nullptr; }
     // Calls back once, as soon as the data is there, but not if the owner no longer exists by then.
     virtual void GetDataOnReady(const Referable* /*owner*/, std::function<void(const UserAnalyticsDto&)> /*callback*/) {}

@@ -6,5 +6,5 @@ struct App;
 // Rooms to decorate.
 struct Rooms {
     virtual ~Rooms() = default;
-    virtual CommonPopup* CreateRoomList(App&) { return nullptr; }              // filled and ready to be queued; null: there are no rooms
+    virtual CommonPopup* CreateRoomList(App&) { return nullptr; }              // ready to be queued; null if there are no rooms
 };

@@ -31,26 +31,27 @@ struct AttributionSdk {                                 // finds out which adver
 struct AdvertisingIdSdk {                               // the advertising id of a phone's operating system
     using OnAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual ~AdvertisingIdSdk() = default;
-    virtual bool Request(OnAnswer) { return false; }    // false: there is none; otherwise the callback is called once
+    virtual bool Request(OnAnswer) { return false; }    // returns false if there is no id; otherwise calls back once
 };
 struct PushSdk {
     virtual ~PushSdk() = default;
     virtual void Start() {}
     virtual void SetExternalUserId(const std::string&) {}
 };
-struct GamesServiceSdk {                                // of a phone; code that signs the player in must run SetPlayGamesUserIdCommand
+// The games service of a phone. Code that signs the player in must run SetPlayGamesUserIdCommand.
+struct GamesServiceSdk {
     virtual ~GamesServiceSdk() = default;
-    virtual std::string UserId() const { return ""; }   // empty: not signed in
+    virtual std::string UserId() const { return ""; }   // empty if the player isn't signed in
 };
 
 struct FirebaseEvent {
-    std::string name, parameter;                        // empty: none
+    std::string name, parameter;                        // the parameter may be empty
     int value = 0;
 };
 struct FirebaseSdk {
     virtual ~FirebaseSdk() = default;
     virtual bool IsAvailable() const { return false; }
-    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result: it can't be used
+    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result means that it can't be used
     virtual void SetUserId(const std::string&) {}
     virtual void LogEvent(const FirebaseEvent&) {}
     virtual void LogException(const std::string&) {}

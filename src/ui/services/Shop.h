@@ -18,7 +18,7 @@ struct Shop {                                           // by default there is n
     }
 };
 
-struct LivesPopups {                                    // popups that are filled and ready to be queued; null: there are none
+struct LivesPopups {                                    // popups that are filled and ready to be queued; null if there are none
     virtual ~LivesPopups() = default;
     virtual CommonPopup* CreateMaxLives(App&) { return nullptr; }
     virtual CommonPopup* CreateNoLives(App&) { return nullptr; }
@@ -39,7 +39,7 @@ struct PayController {
     virtual bool HasStore() const { return false; }
     virtual void TryInitialize() {}
     virtual bool IsInitialized() const { return false; }
-    virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; }      // none: not known yet
+    virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; }      // empty while it isn't known
     virtual void BuyProductIdAsync(const InAppProduct&, const std::string& /*cause*/) {}
     virtual bool IsBuying() const { return false; }     // true until onPayWindowClosed; meanwhile nothing else can be bought
     virtual bool IsSupportPayWindowCloseCallback() const { return false; }

@@ -36,7 +36,7 @@ void UITask::StartInSameQueue(const UITaskRef& task) const {
     task->StartTask();
 }
 
-// The queue that the task runs in or, in a chain, will run in; null: none yet.
+// The queue that the task runs in or, in a chain, will run in; null if it isn't queued yet.
 const UITaskQueueData* UITask::FindQueueData() const {
     const UITask* first = this;
     while (!first->queueData && first->previous) first = first->previous;
@@ -56,7 +56,8 @@ void UITask::Finish() {
     finish.InvokeAll(ToString());
     if (queueData && queueData->IsOver()) return Forget();
 
-    // Listeners are handed down the chain: whatever subscribed to its first task is notified when the last one has finished.
+    // onEndQueue's listeners are passed to the next task: code that subscribed to the first task of a chain is notified when the last one
+    // has finished.
     const bool leads = before != UITaskState::finished && next;
     if (leads) next->onEndQueue.AddAll(onEndQueue);
     const auto endQueue = std::move(onEndQueue);

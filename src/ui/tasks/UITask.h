@@ -45,7 +45,7 @@ struct UITaskQueueData {
     UITaskManager* queue = nullptr;
     Ref<const Component> screen;
     UITaskRef running;                                  // the task of the active chain that is running
-    bool IsOver() const;                                // the queue, its screen or the scene is gone: no further task starts
+    bool IsOver() const;                                // true if the queue, its screen or the scene is destroyed: no other task starts
 };
 
 class UITask {
@@ -68,9 +68,9 @@ public:
 
 protected:
     virtual void OnStartTask() = 0;
-    virtual void Discard() {}                           // the task is over without having been shown
+    virtual void Discard() {}                           // called if the task ends without having been shown
     void Finish();                                      // notifies the listeners and starts the next task
-    void TransferTo(const UITaskRef& heir);             // everything that waits for this task now waits for that one
+    void TransferTo(const UITaskRef& heir);             // everything that waits for this task now waits for `heir`
     void StartInSameQueue(const UITaskRef& task) const; // starts a task in the same queue as this one
     UITaskState state = UITaskState::created;
 

@@ -36,11 +36,11 @@ public:
         return nullptr;
     }
     const UITaskRef& GetActive() const { return active; }
-    bool IsBusy() const { return busy; }                // also while a chain continues whose first popup is gone
+    bool IsBusy() const { return busy; }                // stays true while a chain continues after its first popup has been destroyed
 
-    Listeners<const UITaskRef&> onStartQueue;                       // the chain's first task, before it starts
-    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // first tasks of the chain that has ended and of the next one
-    Listeners<const UITaskRef&> onEndQueue;                         // first task of the last chain
+    Listeners<const UITaskRef&> onStartQueue;                       // gets the chain's first task, before it starts
+    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // gets the first tasks of the ended chain and of the next one
+    Listeners<const UITaskRef&> onEndQueue;                         // gets the first task of the last chain
 
 private:
     friend class UITask;

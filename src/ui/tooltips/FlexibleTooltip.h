@@ -33,7 +33,7 @@ public:
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
     Ref<const RectTransform> sourceRectTransform;       // what the bubble points at
-    Ref<const BasePopup> host;                          // the popup that contains the source; none: the screen itself does
+    Ref<const BasePopup> host;                          // the popup that contains the source; null if the source is on the screen itself
     FlexibleTooltipData data;
     void OnCreated() override;
     void OnUpdate() override;

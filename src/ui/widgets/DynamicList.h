@@ -7,7 +7,8 @@ class DynamicList : public Component {
 public:
     using Row = JsonValue;                              // a JSON object with any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    float gap = 3;                                      // between items; the first one loses half of it at its top, which should be empty
+    // The space between two items. The first item is cut off by half of it at the top, so nothing should be there.
+    float gap = 3;
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)
 

@@ -11,5 +11,5 @@ struct ExtraPanel : Component {
 };
 struct ExtraPanelProvider {
     virtual ~ExtraPanelProvider() = default;
-    virtual ExtraPanel* CreateExtraPanel(Transform& parent) = 0;                // null: none now
+    virtual ExtraPanel* CreateExtraPanel(Transform& parent) = 0;                // null if there is nothing to show now
 };

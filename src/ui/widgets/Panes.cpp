@@ -54,7 +54,7 @@ void CoinsPane::DeferIncrease(int coins) {
 void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
 void CoinsPane::OnEnabled() {
     UIEventComponent::OnEnabled();
-    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator sets the text itself: it knows what is still flying
+    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator sets the text itself, without the coins that are still flying
 }
 void CoinsPane::OnUiEvent(const UIEvent& event) {
     auto* changed = event.As<ItemAmountChangedEvent>();
@@ -97,7 +97,7 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
 void DecorCouponPane::Init(App& app) {
     RaiseOnClick(*rootClickable, this, onClick);
     UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
-    InvokeRepeating(0, 1, [this, &app] {                // happy times may begin or end meanwhile
+    InvokeRepeating(0, 1, [this, &app] {                // the event that doubles the coupons may begin or end
         doubleCoupon->SetActive(app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow()));
     });
 }

@@ -36,7 +36,7 @@ private:
 // Fits its rectangle into the safe area. A template may give a fixed area instead.
 class SafeAreaContainer : public Component {
 public:
-    std::array<float, 4> safeArea{};                    // x, y, width, height; all 0: the device's safe area
+    std::array<float, 4> safeArea{};                    // x, y, width, height; all 0 for the device's safe area
     FIELDS(safeArea)
     void OnCreated() override;
     void OnLateUpdate() override;

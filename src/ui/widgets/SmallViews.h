@@ -8,7 +8,7 @@
 
 class TextId0;
 
-// Small components for templates. They need no code, except those that have operations of their own.
+// Small components for templates. Most of them need no code.
 
 // Enlarges an image that was fitted into a rectangle until it covers the rectangle.
 class ImageStretcher : public Component {

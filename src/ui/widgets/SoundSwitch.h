@@ -3,7 +3,7 @@
 
 struct App;
 
-// A round button that switches music or sounds off and on; the player's state remembers it. Grey: off.
+// A round button that switches music or sounds off and on; the player's state remembers it. It is grey while they are off.
 class SoundSwitch : public Component {
 public:
     enum class Of { music, sounds } of = Of::music;

@@ -92,7 +92,7 @@ void EventBtn::HideMark() {
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // by a newer events file
+    const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // a newer events file doesn't contain it
     if (!state || state->finished || isCalledOff) return true;                             // finished events are removed
     return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // a wrong date had made the button appear
 }

@@ -32,7 +32,7 @@ public:
     virtual void RunWinAnim(const EventScores&) {}
     virtual void SetWinScreenMode(const EventScores&) {}
     virtual bool StandsOnTop() const { return false; }  // at the top of its pane
-    void SetTextFont();                                 // the game's default, if its template names none
+    void SetTextFont();                                 // sets the game's default text style if the template names none
     void OnUpdate() override;
 
 protected:
@@ -60,7 +60,7 @@ public:
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
     static std::string TokenOf(const BundleEventMeta& meta);           // the sprite for the points of this event
-    // These go to the event's controller, which the button owns.
+    // The button passes these calls to the event's controller, which it owns.
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
     virtual void UpdateFromAdm() {}
     virtual void Disable() {}                           // the player is leaving the screen: no more popups open

@@ -37,7 +37,7 @@ public:
     void SetLabelVisibility(bool isVisible) { TextLabel().object->SetActive(isVisible); }
     bool LabelVisibility() { return TextLabel().object->IsActive(); }
 
-    void SetIcon(const std::string& path);              // a missing one is logged and hides the icon
+    void SetIcon(const std::string& path);              // a missing picture is logged, and hides the icon
     void SetIcon(SpriteRef sprite);
     void SetIconVisibility(bool isVisible);
     bool IconVisibility() const { return icon && icon->object->IsActive(); }

@@ -7,8 +7,8 @@
 // as that allows.
 class WhenUpright : public Component {
 public:
-    Vec2 at, size;                                      // size 0: unchanged
-    SpriteRef image;                                    // another picture for an upright window; none: unchanged
+    Vec2 at, size;                                      // a size of 0 means that it doesn't change
+    SpriteRef image;                                    // another picture for an upright window; empty if it doesn't change
     FIELDS(at, size, image)
     static void Arrange(const SceneObject& popup);      // arranges all of its parts for the current shape of the window
 
@@ -17,5 +17,5 @@ private:
         Vec2 at, size;
         SpriteRef image;
     };
-    std::optional<Place> lying;                         // as in the template, for other windows
+    std::optional<Place> lying;                         // the values of the template, for windows that aren't upright
 };
