@@ -64,7 +64,7 @@ static const struct {
      [](auto& stats) { stats.OnAdIntError("win", "fake", "none", "1"); }},
 };
 
-TEST_CASE("Each report is one event, and contains what it should") {
+TEST_CASE("Each report is sent as one event with the right data") {
     ReportsWorld world;
     world.web.On(pushUrl, {.body = "{}"});
     world.web.On(offersUrl, {.body = "{}"});

@@ -67,7 +67,7 @@ TEST_CASE("Code that waits for an offer continues, whatever the server does") {
     }
 }
 
-TEST_CASE("A useless reply causes one line in the log, and no report") {
+TEST_CASE("A reply that can't be used causes one line in the log, and the reports aren't sent again") {
     struct {
         std::string answer, says;
         bool asks = true;

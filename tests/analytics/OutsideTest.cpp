@@ -36,7 +36,7 @@ struct HeardFirebase : FirebaseSdk {
     void LogEvent(const FirebaseEvent& event) override { ++count, last = event.value; }
 };
 
-TEST_CASE("Nobody outside gets any data before the player has given consent, and afterwards nothing is missing") {
+TEST_CASE("Third-party services get no data before the player has given consent, and all of it afterwards") {
     ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // an earlier visit, which she ended without giving consent
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();

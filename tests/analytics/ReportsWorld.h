@@ -7,7 +7,7 @@
 
 inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";
 
-// A player who reports to servers that exist only in the test. `says`: she has given consent.
+// A player who reports to servers that exist only in the test. `says` is true if the player has given consent.
 struct ReportsWorld : ScreensWorld {
     explicit ReportsWorld(bool says = true, bool withServers = true) : ScreensWorld(says ? R"("tracking":{"isAcceptedGDPR":true})" : "") {
         if (withServers) GameSettings::UseServer("https://all");

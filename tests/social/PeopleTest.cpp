@@ -60,7 +60,7 @@ TEST_CASE("With a server for pictures, each rival has a picture from one of its 
     CHECK(world.Stranger("abc").avatar == AvatarPic(AvatarPicUrl{"https://faces/avatars/female/0628.jpg"}));
 }
 
-TEST_CASE("In a table of 49, no face appears more than twice, and tomorrow's order changes none") {
+TEST_CASE("In a table of 49 players, no face appears more than twice, and each keeps it if the order changes") {
     PeopleWorld world;
     auto facesOf = [](PlayerInfoManager& people, const std::vector<std::string>& ids) {
         people.PreGenerateCompetitorsInfo(ids);

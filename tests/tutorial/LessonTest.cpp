@@ -188,7 +188,7 @@ TEST_CASE("lesson: before and between its steps the level can be played") {
     CHECK(Pointer::HitsAt(beside).empty());
 }
 
-TEST_CASE("lesson: none starts in ordinary play; a developer is taken to its level, where it starts") {
+TEST_CASE("lesson: it doesn't start in ordinary play; if a developer chooses it, its level opens and it starts there") {
     const FreshDataFolder data;
     struct : LevelSource {
         std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
@@ -353,7 +353,7 @@ TEST_CASE("lesson: each step closes with the taps it allows, and none locks the 
     }
 }
 
-TEST_CASE("lesson: the thing that a step points at may appear late, disappear and return") {
+TEST_CASE("lesson: the element that a step highlights may appear late, disappear and return") {
     LitButton screen;
     Options options = Says("one", Options::ExitRule::tapOnElement);
     options.elements = {7};
@@ -371,7 +371,7 @@ TEST_CASE("lesson: the thing that a step points at may appear late, disappear an
     CHECK(screen.taps == 1);
 }
 
-TEST_CASE("lesson: a whole screen that a step has pointed at stays open") {
+TEST_CASE("lesson: a screen that a step has highlighted as a whole stays open") {
     const ContentFolder content{"templates/Screen.json", R"({"fill": 0, "canvas": 0, "HighlightElementId": {"elementId": 7}})"};
     Options options = Says("one", Options::ExitRule::tapOnScreen);
     options.elements = {7};
@@ -383,7 +383,7 @@ TEST_CASE("lesson: a whole screen that a step has pointed at stays open") {
     CHECK(screen.Need<Canvas>().IsActiveAndEnabled());
 }
 
-TEST_CASE("lesson: a step may point at something in the world, which is used through a hole in the shade") {
+TEST_CASE("lesson: a step may highlight something in the world, which can be used through a hole in the shade") {
     for (auto rule : {Options::ExitRule::tapOnElement, Options::ExitRule::successInteractWithMatch3}) {
         CAPTURE(static_cast<int>(rule));
         Options options = Says("one", rule);

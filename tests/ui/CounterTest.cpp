@@ -2,7 +2,7 @@
 #include "ui/effects/AnimationTools.h"
 #include "ui/widgets/Panes.h"
 
-TEST_CASE("A few flying icons stand for many coins") {
+TEST_CASE("Many coins are shown by a few flying icons") {
     for (auto [value, icons] : {std::pair{1, 1}, {37, 37}, {38, 38}, {39, 38}, {100, 48}, {1000, 72}, {10000, 96}, {100000, 120}})
         CHECK(FlyGroupAnimatorImpl::CommonItemsFromDelta(value) == icons);
 }

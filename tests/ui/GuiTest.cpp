@@ -125,7 +125,7 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
     world.Run(0.1f);
     CHECK(scrolled.y == doctest::Approx(50));
     CHECK(presses == 0);
-    world.hand.Press("row 49");                             // the hand turns the wheel
+    world.hand.Press("row 49");                             // the hand scrolls to the row first
     CHECK(presses == 1);
     CHECK(scrolled.y == doctest::Approx(50 * 25 - 4 - 200));
 }
@@ -275,7 +275,7 @@ TEST_CASE("A popup's developer pane opens only for developers, on a panel of exa
         world.hand.Press("Expand Adm | fps: 33.3");
         CHECK(world.hand.Sees("Coins:"));
         CHECK(background->pane->WorldRect() == Rect{0, 1080 - 450, 210, 450});
-        popup.GoIn(SimpleUITask::WaitForSeconds(1));                // the popup steps aside, together with its pane
+        popup.GoIn(SimpleUITask::WaitForSeconds(1));                // the popup is hidden, together with its pane
         world.Run(0.5f);
         CHECK_FALSE(world.hand.Sees("Coins:"));
         CHECK_FALSE(background->pane->object->IsActiveInTree());

@@ -90,7 +90,7 @@ TEST_CASE("A popup that was never initialised can't be shown, and the next one o
     CHECK(p.Life() == Lines{"Show: Next", "Close: Raw"});
 }
 
-TEST_CASE("A popup steps aside for another one and comes back") {
+TEST_CASE("A popup is hidden while it shows another one, and returns afterwards") {
     Popups p;
     auto &popup = p.New("Bank"), &child = p.New("Child");
     p.tasks.Enqueue(popup.Init());

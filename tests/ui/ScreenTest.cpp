@@ -47,7 +47,7 @@ TEST_CASE("Screens outside of the popup queue can be found until they are closed
     CHECK_FALSE(UiManager::GetUI<TestHud>());
 }
 
-TEST_CASE("A sign tells the player about a noticeable wait, for as long as it lasts") {
+TEST_CASE("During a noticeable wait the player sees a sign") {
     UiWorld world;
     {
         WaitSign sign;

@@ -9,7 +9,7 @@
 
 using Lines = std::vector<std::string>;
 
-// A fresh world that knows the components of all screens, and has a screen with a popup queue.
+// A fresh world in which templates can use the components of src/ui.
 struct UiWorld : TestWorld {
     UiWorld() {
         static const bool started = (AddUiComponentTypes(), true);

@@ -125,7 +125,7 @@ private:
     App& app;
     HideAdm hideAdm;
     UITaskManager& taskManager;
-    std::optional<DuvadeOfferDto> editOffer;            // none: the list is shown
+    std::optional<DuvadeOfferDto> editOffer;            // empty while the list is shown
     std::string created;                                // content of the text field
     OneBooleanFile verboseLogs{Files::DataFolder() + "/duvade-verbose-log"};
 };
