@@ -107,11 +107,11 @@ Task<> BatchUploader::SendStuff() {
         }
         const bool isElsewhere = reply.status >= 300 && reply.status < 400;
         if (reply.result == WebResult::connectionError) {
-            TellTrouble(fmt::format("network error {}", reply.status));
+            LogTrouble(fmt::format("network error {}", reply.status));
             break;
         }
         if (reply.result == WebResult::protocolError || isElsewhere) {
-            TellTrouble(fmt::format("http error {}", reply.status));
+            LogTrouble(fmt::format("http error {}", reply.status));
             if (isElsewhere || IsSentAgain(reply.status)) {
                 answered.Set();
                 co_await Seconds(static_cast<float>(
@@ -137,7 +137,7 @@ Task<> BatchUploader::SendStuff() {
 }
 
 // A server may be down for a month, so the same trouble is only logged once.
-void BatchUploader::TellTrouble(const std::string& now) {
+void BatchUploader::LogTrouble(const std::string& now) {
     lastResultMsg = now;
     if (std::exchange(trouble, now) != now) log.info(now);
 }

@@ -52,7 +52,7 @@ private:
     std::optional<Message> Select();
     Task<> SendStuff();
     Task<> KeepFewFiles();
-    void TellTrouble(const std::string& now);
+    void LogTrouble(const std::string& now);
     bool IsRunning(const std::optional<Pending<>>& task) const { return task && !task->IsDone(); }
 
     const std::string name, url;

@@ -51,7 +51,8 @@ void ReportFolder::FindFiles() {
 void ReportFolder::ReadState() {
     try {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
-        if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId)) throw Error("nobody has counted so far");
+        if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId))
+            throw Error(fmt::format("impossible counters {} and {}", state.lastBatchId, state.lastEventId));
     } catch (const IoError&) {                          // not logged here: writing fails, too, and logs the reason
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
@@ -128,7 +129,7 @@ bool ReportFolder::Shrink(int64_t after) {
     fullUpTo = std::max(fullUpTo, after);
     const auto first = waiting.upper_bound(fullUpTo);
     if (first == waiting.end()) {
-        log.info("Too many reports wait; the oldest are dropped");
+        log.info(fmt::format("More than {} files with reports are waiting to be sent; deleting the oldest", mostFiles));
         Delete(*waiting.begin());
         return true;
     }

@@ -36,15 +36,16 @@ bool Reporter::TryBegin() {
     if (const std::string url = OffersUrl(); !url.empty())
         zideroReveRurori = std::make_unique<ZideroReveRurori>(app, url, BytesOfHex(GameSettings::Get().offersKey));
     else if (!GameSettings::Get().offersServer.empty())
-        logger.error("Nothing goes to the offersServer: it needs an https address, and an offersKey of 64 hex digits");
-    for (auto& [event, priority] : std::exchange(waiting, {})) HandOver(std::move(event), priority);
+        logger.error(
+            "No reports are sent to the offersServer in settings.json: its address must be https, and the offersKey needs 64 hex digits");
+    for (auto& [event, priority] : std::exchange(waiting, {})) PassToServices(std::move(event), priority);
     return true;
 }
 
 void Reporter::BeginOwnReports() {
     const std::string url = GetUrl();
     module = IsSafeAddress(url) ? std::make_unique<StatisticsModule>(url) : nullptr;
-    refusal = url.empty() || module ? "" : "Reports can't go to " + url + ": that is no https address";
+    refusal = url.empty() || module ? "" : "Reports can't be sent to " + url + ": the address isn't https";
     if (!refusal.empty()) logger.error(refusal);
 }
 
@@ -92,10 +93,10 @@ void Reporter::TrackEvent(const std::string& eventType, JsonValue eventData, Sta
     const bool mayLeave = TryBegin();
     if (mayLeave ? !module && !zideroReveRurori : !HasAddress() || waiting.size() >= mostWaiting) return;
     StatEvent event = CreateStatEvent(eventType, std::move(eventData));
-    if (mayLeave) HandOver(std::move(event), priority);
+    if (mayLeave) PassToServices(std::move(event), priority);
     else waiting.push_back({std::move(event), priority});
 }
-void Reporter::HandOver(StatEvent event, StatEventPriority priority) {
+void Reporter::PassToServices(StatEvent event, StatEventPriority priority) {
     if (module) module->TrackEvent(event, priority);
     event.uuid = NewGuid();
     if (zideroReveRurori) zideroReveRurori->TrackEvent(std::move(event), priority);

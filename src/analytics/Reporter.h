@@ -36,7 +36,7 @@ private:
     Task<> StartAfterConsent();
     bool TryBegin();                                    // returns false while nothing may be sent
     void BeginOwnReports();
-    void HandOver(StatEvent event, StatEventPriority priority);
+    void PassToServices(StatEvent event, StatEventPriority priority);
 
     App& app;
     const std::string launchId = NewGuid();

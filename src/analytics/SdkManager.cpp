@@ -9,14 +9,14 @@ static const Log logger = Log::create<SdkManager>();
 SdkManager::SdkManager(App& app) : app(app) { Start(StartAll()); }
 
 // Besides errors, crash reports contain warnings about personal offers: an unusable offer is no bug in the program, but must be fixed.
-static bool IsWorthTelling(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
+static bool IsOfferWarning(const LogLine& line) { return line.level == LogLevel::warning && line.tag == "ZideroReveRurori"; }
 
 Task<> SdkManager::StartAll() {
     co_await Until([this] { return HasConsent(app); });
     hasBegun = true;
     const auto build = BuildInfo::Read();
     Start(StartOnlineServices());
-    app.Get<CrashReportsSdk>().Start(app.platform.platform, build ? build->branchName + ":" + build->buildNum : "", IsWorthTelling);
+    app.Get<CrashReportsSdk>().Start(app.platform.platform, build ? build->branchName + ":" + build->buildNum : "", IsOfferWarning);
     app.Get<AttributionSdk>().Start(app.platform.isDev);
     app.Get<PushSdk>().Start();
     const std::string userId = app.player().userId;

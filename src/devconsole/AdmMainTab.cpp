@@ -49,7 +49,7 @@ void AdmMainTab::GuiContentSource() {
     Gui::Disabled grey(!shell.IsAvailable());
     int mode = shell.IsDevContent();
     if (Gui::Toolbar(mode, modes, {.width = 150})) shell.SetDevContent(mode == 1);
-    Gui::Label("(from the next start on)", {.width = 250});
+    Gui::Label("(applies after a restart)", {.width = 250});
 }
 
 void AdmMainTab::GuiCoins() {

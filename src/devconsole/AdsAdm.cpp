@@ -9,12 +9,12 @@
 static const char* Text(bool value) { return value ? "True" : "False"; }
 
 void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager) {
-    Ads& films = app.Get<Ads>();
+    Ads& videos = app.Get<Ads>();
     AdmAds& ads = app.Get<AdmAds>();
     Gui::Label("[AdsService]", {.width = 300});
     Gui::Label("deviceUniqueIdentifier: " + Device::UniqueId());
     for (auto& [name, value] :
-         {std::pair("IsAdsSupported", ads.IsAvailable()), std::pair("IsRewardedVideoPreloaded", films.IsRewardedVideoPreloaded()),
+         {std::pair("IsAdsSupported", ads.IsAvailable()), std::pair("IsRewardedVideoPreloaded", videos.IsRewardedVideoPreloaded()),
           std::pair("IsInterstitialVideoPreloaded", ads.IsInterstitialVideoPreloaded()),
           std::pair("IsPayer", app.player().tracking.IsPayer())})
         Gui::Label(fmt::format("{}: {}", name, Text(value)), {.width = 300});
@@ -24,7 +24,7 @@ void AdsAdm::AdmGui(App& app, const HideAdm& hideAdm, UITaskManager& taskManager
         taskManager.EnqueueNullable(
             app.Get<AdmShell>().CreatePopup(app, ShellPopup::textMessage, fmt::format("Rewarded video result: {}", Text(isRewarded))));
     };
-    if (Gui::Button("ShowRewardedVideo", {.width = 150}) && films.ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, tell)) hideAdm();
+    if (Gui::Button("ShowRewardedVideo", {.width = 150}) && videos.ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, tell)) hideAdm();
     Gui::Space(10);
     Gui::Label(fmt::format("[AdsProvider - {}]", ads.GetProviderName()), {.width = 300});
     Gui::Label("[Placements Status (unitId - isReady)]", {.width = 300});

@@ -11,7 +11,7 @@
 UniversalButton& Match3CheatUi::Control(const char* name) const {
     for (auto* button : object->GetAllInChildren<UniversalButton>(true))
         if (button->Name() == name) return *button;
-    throw InvalidOperationError(std::string("The cheat panel has no control ") + name);
+    throw InvalidOperationError(std::string("The template Match3CheatUi has no button called ") + name);
 }
 
 void Match3CheatUi::Initialize(GameCore& newCore) {
@@ -70,7 +70,7 @@ void Match3CheatUi::SetGlobalCheats() {
     speed("TS_RESET", [](float) { return 1.0f; });
     Control("GC_Btn").SetCallback([] {
         Atlas::Forget();                                    // what is on the screen is loaded again immediately
-        EngineLog::Write(LogLevel::info, "Match3CheatUi", "Pictures that nobody sees are dropped");
+        EngineLog::Write(LogLevel::info, "Match3CheatUi", "Unloaded all pictures that aren't on the screen");
     });
     Control("CAM_PLUS").SetCallback([] { Match3Camera::ZoomOut(0.5f); });
     Control("CAM_MINUS").SetCallback([] { Match3Camera::ZoomOut(-0.5f); });

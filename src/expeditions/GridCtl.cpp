@@ -18,7 +18,7 @@ template<class Action> static void EachLetter(const std::vector<std::string>& ro
 }
 const ExpeditionTile& GridCtl::TileOf(char letter) const {
     auto found = std::ranges::find(tiles, std::string(1, letter), &ExpeditionTile::letter);
-    if (found == tiles.end()) throw ArgumentError(fmt::format("{}: no tile is called \"{}\"", object->Path(), letter));
+    if (found == tiles.end()) throw ArgumentError(fmt::format("{}: \"tiles\" has no entry for the letter \"{}\"", object->Path(), letter));
     return *found;
 }
 static Vec2 FootOf(TilePos cell, Vec2 size) { return {static_cast<float>(cell.x) + size.x / 2, static_cast<float>(cell.y) + 0.15f}; }
@@ -42,7 +42,7 @@ void GridCtl::MeasureGround() {
         low = low ? TilePos{std::min(low->x, cell.x), std::min(low->y, cell.y)} : cell;
         high = high ? TilePos{std::max(high->x, cell.x), std::max(high->y, cell.y)} : cell;
     });
-    if (!low) throw InvalidOperationError(object->Path() + ": ground is empty");
+    if (!low) throw InvalidOperationError(object->Path() + ": \"ground\" has no tiles");
     math = BlockmapMath::Over({*low, {high->x - low->x + 1, high->y - low->y + 1}});
     busy.emplace(math);
     blocks = Blockmap(math.blockMapSize);
@@ -54,7 +54,7 @@ void GridCtl::ReadThings() {
         const ExpeditionTile& tile = TileOf(letter);
         if (LetterAt(ground, cell) == ' ')
             throw InvalidOperationError(
-                fmt::format("{}: tile \"{}\" at {} lies outside the ground", object->Path(), letter, cell.ToString()));
+                fmt::format("{}: tile \"{}\" at {} is outside the ground", object->Path(), letter, cell.ToString()));
         if (tile.kind == TileKind::player) start = cell;
         else if (tile.kind != TileKind::building) busy->FillBusyMapTile(cell, tile.Size(), true);
     });

@@ -14,10 +14,10 @@ PlayerInfo AvatarPool::MakeInfo(std::string userId, uint32_t key) {
     return {.playerId = std::move(userId), .name = names.at(key % names.size()), .avatar = pictures[index].avatar};
 }
 
-void AvatarPool::ForgetUses() {
+void AvatarPool::ResetUses() {
     for (Picture& picture : pictures) picture.uses = 0;
 }
-void AvatarPool::NoteUse(const AvatarPic& avatar) {
+void AvatarPool::CountUse(const AvatarPic& avatar) {
     const auto found = std::ranges::find(pictures, avatar, &Picture::avatar);
     if (found != pictures.end()) ++found->uses;
 }

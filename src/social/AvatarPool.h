@@ -12,8 +12,8 @@ public:
 
     // Chooses one of the least used pictures: the first such picture from the place `key` on.
     PlayerInfo MakeInfo(std::string userId, uint32_t key);
-    void ForgetUses();
-    void NoteUse(const AvatarPic& picture);
+    void ResetUses();
+    void CountUse(const AvatarPic& picture);
 
 private:
     struct Picture {

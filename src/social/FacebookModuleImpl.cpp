@@ -61,7 +61,7 @@ void FacebookModuleImpl::OnLoggedIn() {
     });
 }
 void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
-    if (!reply.Find("id")) return logger.info("The network doesn't tell who plays");         // an error reply: the stored data stays
+    if (!reply.Find("id")) return logger.info("The reply doesn't contain the player's id; the stored data stays");
     app.commands->ExecuteOrFail(FacebookUpdateUserCommand{reply});
     auto& social = app.Get<SocialUserModule>();
     if (const JsonValue* name = reply.Find("first_name"); name && name->IsText()) social.SetNickIfEmpty(name->Text());
@@ -73,17 +73,17 @@ void FacebookModuleImpl::TakeUserData(const JsonValue& reply) {
 // Stores the downloaded file only if it is a picture, and only if the player is still logged in.
 Task<> FacebookModuleImpl::LoadAndSavePic(std::string url) {
     if (!IsSafeAddress(url)) {
-        logger.warn("The picture's address isn't safe");
+        logger.warn("The player's picture isn't downloaded, because its address isn't https");
         co_return;
     }
     try {
         const std::string bytes = co_await http.Get(url, false);
-        if (bytes.size() > largestPicture || DecodePicture(bytes).IsEmpty()) throw ArgumentError("What came is no picture");
+        if (bytes.size() > largestPicture || DecodePicture(bytes).IsEmpty()) throw ArgumentError("The downloaded file is no picture");
         if (!IsLoggedIn()) co_return;
         AtomicWrite(PicturePath(), bytes);
         app.Get<SocialUserModule>().SetAvatar(GetSelfAvatar());
     } catch (const Error&) {
-        logger.info("The picture stays as it was:", std::current_exception());
+        logger.info("The player's picture can't be updated:", std::current_exception());
     }
 }
 

@@ -52,13 +52,13 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
 // the same tomorrow, even if somebody else leads it.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
-    male.ForgetUses();
-    female.ForgetUses();
+    male.ResetUses();
+    female.ResetUses();
     std::vector<std::string> strangers;
     for (const std::string& id : userIds) {
         const auto known = fakeCompetitorsByHash.find(KeyOf(id));
         if (known == fakeCompetitorsByHash.end()) strangers.push_back(id);
-        else PoolOf(known->first).NoteUse(known->second.avatar);
+        else PoolOf(known->first).CountUse(known->second.avatar);
     }
     std::ranges::sort(strangers);
     for (const std::string& id : strangers) GetFakeCompetitor(id);
@@ -70,8 +70,8 @@ const PlayerInfo& PlayerInfoManagerImpl::GetFakeCompetitor(const std::string& us
     if (const auto known = fakeCompetitorsByHash.find(key); known != fakeCompetitorsByHash.end()) return known->second;
     if (fakeCompetitorsByHash.size() >= mostRemembered) {
         fakeCompetitorsByHash.clear();
-        male.ForgetUses();
-        female.ForgetUses();
+        male.ResetUses();
+        female.ResetUses();
     }
     return fakeCompetitorsByHash[key] = PoolOf(key).MakeInfo(userId, key);
 }

@@ -26,7 +26,7 @@ const char* OwnName(Lang lang) {
     return "";
 }
 
-void CopyAndTell(const std::string& text, FlyTextAnimator& flyText) {
+void CopyAndConfirm(const std::string& text, FlyTextAnimator& flyText) {
     Device::CopyToClipboard(text);
     flyText.PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});
 }

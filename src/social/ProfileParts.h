@@ -21,4 +21,4 @@ private:
 
 std::string SupportId(const App& app);                  // for support: the player's id, and the build's name if it has one
 const char* OwnName(Lang lang);                         // the language's name in that language
-void CopyAndTell(const std::string& text, FlyTextAnimator& flyText);
+void CopyAndConfirm(const std::string& text, FlyTextAnimator& flyText);

@@ -50,7 +50,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, PlayerAvatar& newAvatar) {
     infoBtn->object->SetActive(!app->platform.isIg);
     infoBtn->onClick.Add(this, [this] { GoIn(Templates::Create<SettingsInfoPopup>().Init(*app)); });
     devId->SetText(SupportId(*app));
-    copyBtn->onClick.Add(this, [this] { CopyAndTell(SupportId(*app), *flyText); });
+    copyBtn->onClick.Add(this, [this] { CopyAndConfirm(SupportId(*app), *flyText); });
     ShowPlayer();
     Start(PrepareFaces());
     Initialized();

@@ -23,7 +23,7 @@ Task<> SocialUserModuleImpl::AskOk() {
     try {
         if (const auto found = co_await OkApi::GetFirstNameAndPicUrl(app.platform)) SetNickAvatar(found->firstName, found->pictureUrl);
     } catch (const Error&) {
-        logger.info("The network doesn't tell who plays:", std::current_exception());
+        logger.info("The player's name and picture can't be requested from the network:", std::current_exception());
     }
 }
 

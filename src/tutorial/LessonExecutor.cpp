@@ -98,7 +98,7 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     if (lesson->interruptTriggers.contains(trigger)) return module->StopLesson();
     const bool isLevelOver = trigger == onWin || trigger == onExit || trigger == onDefeat;
     if (CanSwitchToNextStep(trigger)) {
-        if (isLevelOver) StandAbove();
+        if (isLevelOver) DrawAbovePopups();
         Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
         SwitchToNextStep("TRIGGER", event.capturedData);
     } else if (isLevelOver) {
@@ -109,7 +109,7 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
 }
 
 // For a step that begins when the level has ended: draws the lesson above the popups that open then.
-void LessonExecutor::StandAbove() {
+void LessonExecutor::DrawAbovePopups() {
     auto& canvas = object->Need<Canvas>();
     canvas.mode = Canvas::Mode::onTop;
     canvas.sortingOrder = CanvasSortOrder::popup + 1;

@@ -25,7 +25,7 @@ private:
     void SwitchToNextStep(std::string_view from, std::any capturedData = {});
     Task<> RunStep(const StepInfo& step, size_t stepIdx, std::any capturedData);
     void OnStepFinished();
-    void StandAbove();
+    void DrawAbovePopups();
     void Finish();
     void Leave();
     void LogWaiting() const;

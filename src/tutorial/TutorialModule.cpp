@@ -61,7 +61,7 @@ void TutorialModuleImp::StartLesson(std::shared_ptr<TutorialLesson> lesson) {
         if (IsBusy()) logger.warn(fmt::format("Interrupting another active lesson: {}.", EnumName(CurrentLessonId())));
         StopLesson();
         logger.info(fmt::format("Start lesson: {}.", EnumName(lesson->lessonId)));
-        if (lesson->stepInfos.empty()) throw OutOfRangeError("It has no steps");
+        if (lesson->stepInfos.empty()) throw OutOfRangeError("The lesson has no steps");
         executor = Templates::Create<LessonExecutor>();
         executor->Initialize(app, *this, lesson);
         GameEvents<TutorialLessonPreStartEvent>::Fire(TutorialLessonPreStartEvent(*lesson));

@@ -77,10 +77,10 @@ TEST_CASE("The error about a broken map names the faulty tile") {
         std::vector<std::string> things;
         const char* fault;
     } cases[] = {{{"   O", "    "}, "FillBusyMapTile size overflow pos: (3, 1), (3, 1), (2, 2)"},
-                 {{"     P"}, "tile \"P\" at (5, 0) lies outside the ground"},
+                 {{"     P"}, "tile \"P\" at (5, 0) is outside the ground"},
                  {{" Oo  "}, "Tile overlap at position 2, 0 (started from tile at 2, 0)"},
                  {{"o"}, "Starting block cannot be cluttered"},
-                 {{"?"}, "no tile is called \"?\""}};
+                 {{"?"}, "\"tiles\" has no entry for the letter \"?\""}};
     for (auto& [things, fault] : cases) {
         INFO(fault);
         ExpeditionWorld world;

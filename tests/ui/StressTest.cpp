@@ -25,9 +25,9 @@ struct Counts {
     size_t handlers = UIEventManager::SubscriberCount(), labels = NLS::onLocaleChanged.Count();
 };
 
-class Evening {
+class Session {
 public:
-    Evening(UiWorld& world, uint32_t seed) : world(world), random(seed), seed(seed) {
+    Session(UiWorld& world, uint32_t seed) : world(world), random(seed), seed(seed) {
         // The queue reports each chain by its first task: one at a time, each once, and its end only when no chain is waiting.
         tasks.onStartQueue.Add(
             [this](const UITaskRef& task) { Expect(!running && !ended.contains(task.get()), "start"), running = task.get(); });
@@ -140,10 +140,10 @@ TEST_CASE("A thousand popups leave nothing behind") {
         R"({"use": "PopupFrame", "title": "bank.title", "AnyPopup": {}, "children": [{"name": "text", "label": "live_panel.full"}]})");
     ComponentTypes::Add<AnyPopup>();
     NLS::SetLang(Lang::en);
-    auto evening = [&](uint32_t seed, int steps) {
+    auto playSession = [&](uint32_t seed, int steps) {
         int opened;
         {
-            Evening played(world, seed);
+            Session played(world, seed);
             played.Run(steps);
             played.CloseAll();
             opened = played.opened;
@@ -152,10 +152,10 @@ TEST_CASE("A thousand popups leave nothing behind") {
         world.Run(4);                                   // the last notices fly away
         return opened;
     };
-    evening(1, 100);                                    // templates and sounds are loaded from now on
+    playSession(1, 100);                                // templates and sounds are loaded from now on
     const Counts before;
     int opened = 0;
-    for (uint32_t seed = 2; opened < 1000; ++seed) opened += evening(seed, 300);
+    for (uint32_t seed = 2; opened < 1000; ++seed) opened += playSession(seed, 300);
     const Counts after;
     CHECK(after.objects == before.objects);
     CHECK(after.tweens == before.tweens);

@@ -58,7 +58,7 @@ UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
 }
 
 void TutorialFXShading::ShowHighlight(Highlight highlight) {
-    if (!highlight.highlighted) throw NullReferenceError("Nothing to highlight");
+    if (!highlight.highlighted) throw NullReferenceError("The element to highlight doesn't exist");
     // Throws, before anything gets dark, if the element is neither on a canvas nor has a BoxCollider.
     static_cast<void>(PlaceOnScreen(*highlight.highlighted));
     if (object->IsActive()) End();                      // ends the previous highlight, so that tasks waiting for it continue

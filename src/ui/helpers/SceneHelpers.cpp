@@ -61,7 +61,7 @@ Rect OrthographicBounds(const Camera& camera) {
 static Vec3 OnUiPlane(Vec2 screenPoint) { return {screenPoint.x, screenPoint.y, Constants::UiCameraDistance}; }
 Vec3 UIUtils::WorldToUIPosition(Vec3 worldPos) {
     const Camera* camera = Camera::Main();
-    if (!camera) throw InvalidOperationError("No camera shows the world");
+    if (!camera) throw InvalidOperationError("The scene has no main camera");
     return OnUiPlane(camera->WorldToScreen(worldPos));
 }
 Vec3 UIUtils::GetUIPositionPercent(float xPerc, float yPerc) { return OnUiPlane(Screen::Size() * Vec2{xPerc, yPerc}); }

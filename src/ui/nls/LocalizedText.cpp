@@ -4,7 +4,7 @@
 #include "ui/nls/TextId.h"
 
 std::string ReplaceTextDataBase::Replace(std::string localizedText) const {
-    if (substringToReplace.empty()) throw ArgumentError("A replacement needs something to replace");
+    if (substringToReplace.empty()) throw ArgumentError("ReplaceData: substringToReplace is empty");
     const std::string value = newValue.GetText();
     for (size_t at = 0; (at = localizedText.find(substringToReplace, at)) != std::string::npos; at += value.size())
         localizedText.replace(at, substringToReplace.size(), value);

@@ -39,7 +39,7 @@ void NLS::Forget() {
 
 void NLS::LoadDataCsv(Data& result, const std::string& path, Lang lang) {
     auto text = Resources::LoadText("texts/" + path + ".csv");
-    if (!text) throw InvalidOperationError("No nls file " + path);
+    if (!text) throw InvalidOperationError("texts/" + path + ".csv is missing among the game's content");
     CsvParser parser(*text);
     CsvParser::Record row;
     parser.Next(row);

@@ -42,7 +42,7 @@ const TextId0& Place(int place) {
     case 1: return TextId::Competition_firstPlace;
     case 2: return TextId::Competition_secondPlace;
     case 3: return TextId::Competition_thirdPlace;
-    default: throw OutOfRangeError(fmt::format("There is no text for place {} (place)", place));
+    default: throw OutOfRangeError(fmt::format("There is no text for place {}", place));
     }
 }
 

@@ -42,7 +42,7 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
     Pixels pixels;
     try {
         if (!GetFromCache(avatar.url)) {
-            if (!IsSafeAddress(avatar.url)) throw ArgumentError("An avatar must come from a safe address");
+            if (!IsSafeAddress(avatar.url)) throw ArgumentError("The address isn't https");
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
             if (bytes.size() <= largest && !DecodePicture(bytes).IsEmpty()) SaveToCache(avatar.url, std::move(bytes));
         }

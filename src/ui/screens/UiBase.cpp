@@ -52,7 +52,7 @@ void UiManager::Init() {
 void UiManager::Initialize(App& app, UiBase& ui) {
     ui.object->KeepAcrossScenes();
     ui.SetApp(app);
-    if (!camera) throw InvalidOperationError("UiManager::Init comes first");
+    if (!camera) throw InvalidOperationError("UiManager::Init must be called before a screen is created");
     ui.SetCamera(*camera);
     openedUIs.push_back(ui);
 }

@@ -3,7 +3,7 @@
 
 UITask* UITaskRef::operator->() const {
     if (UITask* there = get()) return there;
-    throw NullReferenceError(task ? "A UI task is gone" : "There is no UI task");
+    throw NullReferenceError(task ? "The popup of this UITaskRef has been destroyed" : "This UITaskRef is empty");
 }
 
 bool UITaskQueueData::IsOver() const { return !queue || !screen || screen->object->IsBeingDestroyed(); }

@@ -11,7 +11,7 @@ UITaskManager::~UITaskManager() {
 }
 
 UITaskRef UITaskManager::Enqueue(UITaskRef task) {
-    if (!task) throw NullReferenceError("There is no task to enqueue");
+    if (!task) throw NullReferenceError("Enqueue needs a task; EnqueueNullable also accepts an empty one");
     task->queueData = queueData;
     tasks.push_back(task);
     if (!queueData->IsOver()) TryStartTask(false);

@@ -175,6 +175,6 @@ void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const 
 RectTransform& TooltipPositioner::GetAnchor(ArrowSide direction) const {
     const Ref<RectTransform>* anchors[] = {&downLeft, &downPos, &leftPos, &rightPos, &upLeft, &upPos};
     const auto number = static_cast<size_t>(direction);
-    if (number >= std::size(anchors)) throw OutOfRangeError(fmt::format("There is no anchor for direction {}", number));
+    if (number >= std::size(anchors)) throw OutOfRangeError(fmt::format("TooltipPositioner has no anchor for direction {}", number));
     return **anchors[number];
 }

@@ -88,7 +88,7 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
     CommonPopup* popup = lives.IsMaxLivesOrUnlimited() ? popups.CreateMaxLives(*app)
                          : lives.IsZeroLives()         ? popups.CreateNoLives(*app)
                                                        : popups.CreateCommonLives(*app);
-    if (!popup) throw InvalidOperationError("Nobody offers the popups for lives");
+    if (!popup) throw InvalidOperationError("No feature has registered LivesPopups");
     return *popup;
 }
 

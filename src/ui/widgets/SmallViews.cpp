@@ -79,12 +79,10 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     if (onComplete) atRest.Add(std::move(onComplete));
     move.Kill();                                        // a move in the other direction may still be running
     if (anim) {
-        move = Tweens::Pivot(&GetRectTransform(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] {
-            TellAtRest();
-        });
+        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] { NotifyAtRest(); });
     } else {
-        GetRectTransform().SetPivot(pivot);
-        TellAtRest();
+        Rect().SetPivot(pivot);
+        NotifyAtRest();
     }
 }
 // Beside a notch, or behind a phone's bar, the screen continues outside the safe area, so the element has farther to go.
@@ -98,7 +96,7 @@ Vec2 MoveOffScreenByPivot::WayOut() const {
 void MoveOffScreenByPivot::OnLateUpdate() {
     if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);     // the phone was turned
 }
-void MoveOffScreenByPivot::TellAtRest() {
+void MoveOffScreenByPivot::NotifyAtRest() {
     const auto waiting = std::move(atRest);
     atRest.Clear();
     waiting();

@@ -112,7 +112,7 @@ private:
     Vec2 initPivot;
     Tween move;
     Listeners<> atRest;                                 // notified at the end of this move, even if they waited for an older one
-    void TellAtRest();
+    void NotifyAtRest();
 };
 
 class MoveOffScreenGroup : public Component {
