@@ -10,7 +10,7 @@ struct StartLevel;
 // The parameters of one report, filled piece by piece. A key that is set again keeps the last value.
 class EventParams {
 public:
-    explicit EventParams(const App* app) : app(app) {}              // null while the game is being created
+    explicit EventParams(const App* app) : app(app) {}              // `app` is null while the game is being created
     JsonValue data = JsonValue::Object();
 
     EventParams& Set(const char* key, JsonValue value);

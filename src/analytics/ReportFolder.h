@@ -29,7 +29,7 @@ public:
     ReportCounters state;
     const std::set<int64_t>& Waiting() const { return waiting; }    // numbers, the oldest first
 
-    // Return false if nothing can be written now. That is logged once, until writing works again.
+    // Both return false if nothing can be written now. The failure is logged only once, until writing works again.
     bool WriteState();
     bool Write(const ReportBatch& batch);
     std::optional<ReportBatch> Read(int64_t batchId);         // empty if the file was unusable; then it has been deleted

@@ -19,7 +19,7 @@ public:
     void TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority);
     Pending<> TrackGameplayMarker(const std::string& marker);
 
-    static std::optional<std::string> AddressOf(const std::string& server);         // empty without a server
+    static std::optional<std::string> AddressOf(const std::string& server);         // empty if `server` is empty
     static std::string GetUrl();                        // where reports are sent; empty if nowhere
     static bool HasAddress();                           // whether at least one of the services has an address
     // Also applies after a restart. An empty one restores the address in the settings.

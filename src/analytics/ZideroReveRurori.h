@@ -14,7 +14,7 @@ protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
-    bool LogsEvents() const override;                   // if developers have switched it on
+    bool LogsEvents() const override;                   // true if developers have switched it on
     bool LogsSteps() const override { return LogsEvents(); }
 
 private:

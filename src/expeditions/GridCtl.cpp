@@ -95,7 +95,7 @@ void GridCtl::SpreadMist() {
         const TileBox tilesBelow = math.BlockToTileBounds(block);
         SceneObject& copy = mist->Copy(transform);
         copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
-        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1}); // mirrors every second cloud: neighbours differ
+        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1}); // so that neighbouring clouds look different
         for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true))
             picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
         mists[block] = copy.Need<Animator>();

@@ -68,7 +68,7 @@ void LessonExecutor::OnStepFinished() {
     if (!NextStep()) return Finish();
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
-    // Unless the next step waits until the board is stable, it is the player's turn: the tools return to the place where the speaker
+    // Unless the next step waits until the board is stable, it is the player's turn: the tricks return to the place where the speaker
     // was.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }

@@ -42,7 +42,7 @@ public:
 
     const LessonId lessonId;
     const LessonStartContext lessonContext;
-    const Triggers preCompleteTriggers, interruptTriggers;    // end the lesson as completed; end it as interrupted
+    const Triggers preCompleteTriggers, interruptTriggers;    // events that end the lesson as completed; as interrupted
     std::vector<StepInfo> stepInfos;
 
 protected:

@@ -108,7 +108,7 @@ void TutorialMatch3::Exit() {
     core->SetDoubleClickSuppressed(false);
     UIEventManager::OnEvent(Match3TutorUnloaded());
     if (core->GameStatistics.gameResultState == Match3GameResult::GameOn && !core->LevelTasksProgress.IsComplete()) {
-        // A hint that the lesson has hidden would return only after the next move.
+        // Shows the hint that the lesson has hidden. Otherwise it would return only after the next move.
         if (!core->HintManager.Hint() && !core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
     }

@@ -46,7 +46,7 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     hidden = {};
     shownAt = Clock::Time();
     Light();
-    // The tools beside the board make room for a speaker there.
+    // The tricks beside the board are hidden while a speaker is there.
     if (SpeaksBesideBoard()) UIEventManager::OnEvent(Match3TutorLoaded(false));
     else UIEventManager::OnEvent(Match3TutorUnloaded());
     Arrange();

@@ -17,10 +17,10 @@ struct TutorialOverlayOptions {
         std::vector<Point> points = {};                 // cells that stay bright and take taps; if empty, all cells take taps
         Point hintHandPos = {};                         // the cell where the hand begins
         HintType hintHandType = HintType::none;
-        bool useScreenBlocker = false;                  // nothing takes taps but `points` and `elements`
+        bool useScreenBlocker = false;                  // only `points` and `elements` take taps
     };
 
-    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…")or ConstTextData("any text"); empty: nobody speaks
+    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…") or ConstTextData("any text"); if empty, nobody speaks
     std::vector<int> elements = {};                     // elementId of the things that stay bright, on the screen or in the world
     Avatar avatar = Avatar::emily;
     std::optional<AvatarPlace> place = {};              // on the screen; if empty, beside the board as in the campaign's own lessons

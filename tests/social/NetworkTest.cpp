@@ -121,10 +121,10 @@ TEST_CASE("A page inside the network asks for a login, and asks again only after
     world.player.platform.isFb = true;
     world.facebook->Init({});
     world.sdk->onInit();
-    world.Run(600);                                     // the question stays open
+    world.Run(600);                                     // the player doesn't reply
     CHECK(world.sdk->asked == 1);
     world.sdk->onLogIn();
-    CHECK(world.sdk->asked == 1);                       // never during the callback: a library may refuse immediately
+    CHECK(world.sdk->asked == 1);                       // not inside the callback: an immediate refusal would repeat forever
     world.Run(2);
     CHECK(world.sdk->asked == 2);
 }

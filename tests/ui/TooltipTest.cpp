@@ -162,7 +162,7 @@ TEST_CASE("A bubble closes together with the popup that it belongs to") {
         .ShowTooltip();
     t.Run(1);
     CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
-    host.HideAndClose();                                // as when the popup's event has ended
+    host.HideAndClose();                                // a popup also closes like this when its event ends
     t.Run(0.1f);
     CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
 }

@@ -113,7 +113,7 @@ private:
     void OnUpdateItems(int value);
 };
 
-// A copy of a label that rises and fades.
+// A text that rises and fades. FlyTextAnimator shows it in a copy of its label.
 struct FlyText {
     int distance = 0;
     std::string text;

@@ -73,7 +73,7 @@ public:
     void Initialize(UILocalizedTextData newData);
     void InitializeConstant(std::string text) { Initialize(std::vector{ConstTextData(std::move(text))}); }
     void InitializeHashtable(const JsonValue& table);               // language code → text
-    void SetTextFromData();                             // again, in the current language
+    void SetTextFromData();                             // composes the text again, in the current language
     void SetText(std::string text);
     Label& TextComponent();
     const UILocalizedTextData& Data() const { return data; }

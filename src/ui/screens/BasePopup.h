@@ -62,7 +62,7 @@ protected:
     // Only one animation runs at a time: a newer one stops the older one, whose onComplete is called then.
     void TakeOverAnim(Callback onComplete);
     void AnimDone();                                    // call it when the running animation has ended
-    Sequence NewAnim(Callback atEnd, Callback onComplete);          // a new sequence of tweens that calls both of these itself
+    Sequence NewAnim(Callback atEnd, Callback onComplete);          // a new sequence of tweens; calls TakeOverAnim and AnimDone itself
     Ref<CanvasGroup> canvasGroup;                       // on its own object; may be missing
 
 private:

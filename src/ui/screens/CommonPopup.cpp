@@ -158,7 +158,8 @@ void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Call
     onAnimOpened.Remove(clipEnd);                       // the listener of the previous animation
     onAnimClosed.Remove(clipEnd);
     clipEnd = end.Add(this, [this, &end, atEnd = std::move(atEnd)] {
-        end.Remove(clipEnd);                            // safe: this function stays alive until the list has been called to its end
+        // Safe, because Listeners destroys this function only after all listeners have been called.
+        end.Remove(clipEnd);
         atEnd();
         AnimDone();
     });

@@ -48,6 +48,6 @@ private:
 
     Vec2 fittedTo;                                      // the screen's size at the last call of FitToScreen
     Vec2 restPlace;                                     // the window's place, if the screen is wide enough
-    std::optional<Color> veilColor;                     // as it was when the popup was first shown
+    std::optional<Color> veilColor;                     // the veil's colour when the popup was first shown
     ListenerId clipEnd;                                 // listens for the end of the current clip
 };

@@ -32,7 +32,8 @@ struct StatsModule : Reports {
     virtual void OnBankShow(const std::string& /*cause*/) {}
     virtual void OnBankMoreShow(const std::string& /*cause*/) {}
     virtual void OnBankPurchaseClick(const std::string& /*cause*/, const std::string& /*productId*/) {}
-    virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}                    // to the player's network
+    // Reports a purchase to the player's social network.
+    virtual void LogInAppPurchase(float /*amount*/, const std::string& /*currency*/) {}
 
     // ---- town, rooms, live events
     virtual void OnDecorItem(int /*roomId*/, const std::string& /*step*/, int /*variant*/, int /*cost*/, int /*coupons left*/) {}

@@ -58,7 +58,7 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     }
     const int main = startAxis == Axis::Horizontal ? 0 : 1, inLine = cells[main];
     int actual[2];
-    actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);             // the last line is centred in a whole one
+    actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);             // the last line is centred in a full one
     actual[1 - main] = std::clamp(cells[1 - main], 1, LinesFor(count, inLine));
 
     const bool fromFarSide[2] = {static_cast<int>(startCorner) % 2 == 1, static_cast<int>(startCorner) / 2 == 1};

@@ -20,8 +20,8 @@ private:
     static inline std::optional<Pads> overridePads;
 };
 
-// Keeps its object at a fixed distance from the upper left corner of the screen, whatever the object belongs to, so that a popup's
-// counter covers that of the map.
+// Keeps its object at a fixed distance from the upper left corner of the screen, even inside a popup, so that a popup's counter exactly
+// covers the one on the map.
 class ScreenCorner : public Component {
 public:
     static constexpr Vec2 mapRoom{1300, 830};           // Canvas::room of the map's counters and buttons

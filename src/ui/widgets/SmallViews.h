@@ -66,7 +66,7 @@ public:
 };
 using PaneTextLegacy = PaneText;                        // there is only one kind of label
 
-// Somebody who says something: the picture pops in first, then the text.
+// A character who says something: the picture appears first, then the text.
 class ComixPane : public Component {
 public:
     Ref<SceneObject> charIcon, textPane;
@@ -111,7 +111,7 @@ private:
     bool initialized = false, startAnimated = false;    // before OnCreated, calls are only remembered
     Vec2 initPivot;
     Tween move;
-    Listeners<> atRest;                                 // notified at the end of this move, even if they waited for an older one
+    Listeners<> atRest;                                 // waits for the end of this move, or of one that this has replaced
     void NotifyAtRest();
 };
 
