@@ -4,16 +4,18 @@
 #include "tests/Hand.h"
 #include "tutorial/TutorialMatch3.h"
 
-// A hand that can play any level. It does what the lessons ask for; otherwise it makes the moves that help the goals most.
+// Plays any level by touches, like a person. It does what the level's lesson asks for; otherwise it makes the moves that help the goals
+// most.
 class BoardHand : public Hand {
 public:
     enum class End { won, outOfMoves };
-    End PlayBoard(bool badly = false);                  // until the win screen or the end of the moves
-    End PlayMoves(bool badly = false);                  // until the winning move is made and the fireworks begin
+    End PlayBoard(bool badly = false);                  // until the win screen opens or the moves run out
+    End PlayMoves(bool badly = false);                  // the same, but a win ends it earlier: when the fireworks begin
 
     static bool IsMyTurn();
-    static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false);      // a good one; `badly`: the one that helps least
+    // Returns a good move, or with `badly` the one that helps least; empty if no move is possible.
+    static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false);
     void Play(const Move& move);
     void DoLesson(LessonStep step);
-    std::set<std::pair<int, std::string>> taught;       // finished steps of lessons: the level, and what was to be done
+    std::set<std::pair<int, std::string>> taught;       // the steps of lessons that it has done: level, and the move
 };

@@ -9,9 +9,9 @@
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 
-// A developer who tries everything in the console, with nothing but pointer and keys.
+// Plays a developer who presses every control of the console, using only pointer and keys.
 //
-//     DeveloperHand hand;                              // first: it makes the player a developer
+//     DeveloperHand hand;                              // create it first: it makes the player a developer
 //     ConsoleWalk walk(player, hand);
 //     walk.PlayAll();                                  // from the start screen on
 class ConsoleWalk {
@@ -43,7 +43,7 @@ public:
         PressAll();
     }
 
-    // Opens the console from wherever the last press has led: closes popups and waits until loading ends.
+    // Opens the console from any screen that the last press has opened: closes popups and waits until loading ends.
     AdmPopup& OpenConsole() {
         AdmPopup* console = nullptr;
         auto isOpen = [&] {
@@ -149,8 +149,8 @@ private:
         hand.frame();
     }
 
-    // Captions repeat, so a control's name also contains the first caption of its row. Of a label, that is only the part before the
-    // first digit, as numbers change.
+    // Many controls have the same caption, so a control's name begins with the first caption of its row. If that is a label, only the
+    // part before its first digit is used, because numbers change.
     static std::string NameOf(const Gui::Control& control) {
         for (auto& other : Gui::Controls())
             if (other.view == control.view && other.kind != Kind::view && std::abs(other.place.Center().y - control.place.Center().y) < 5)
@@ -158,7 +158,7 @@ private:
                        " / " + control.caption;
         return control.caption;
     }
-    // Controls that close a section or reset the player are pressed when nothing else is left: the higher the number, the later.
+    // Returns 0 for controls that are pressed first. Those that close a section or reset the player come last, with higher numbers.
     static int HowLate(const Gui::Control& control) {
         return control.caption.starts_with("Use zero player") ? 3
                : control.caption.ends_with("eset player")     ? 2
@@ -183,7 +183,7 @@ private:
             if (!next) return;
             const std::string name = NameOf(*next);
             last = name;
-            if (!hand.Press(next->id)) continue;        // something has ended and its rows are gone: look again
+            if (!hand.Press(next->id)) continue;        // the control has disappeared, for example with an event that ended
             done.insert(name);
             ++pressed;
         }

@@ -9,7 +9,7 @@
 #include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// Furnishes rooms. The coupons are granted by a command, as if levels had been won.
+// A scripted player who furnishes rooms. A command gives the coupons that a player would win in levels.
 class Decorator : public ScriptedPlayer {
 public:
     explicit Decorator(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
@@ -26,7 +26,7 @@ public:
         LeaveRoom();
     }
 
-    // Begins a room and comes back when its week is over.
+    // Begins a room, and starts the game again when the room's week is over.
     void LetRoomRunOut() {
         EnterRoom(RoomDecors::firstRoomId);
         WatchIntro();
@@ -63,7 +63,7 @@ public:
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
     }
     void WatchIntro() {
-        Wait<TutorialComix>();                          // its pictures may load later than the room
+        Wait<TutorialComix>();                          // the comic's pictures may load later than the room
         ReadComix("intro");
         auto& photo = Wait<RoomIntroPopup>();
         Frames(2);
@@ -104,7 +104,7 @@ public:
         ++steps;
         ReadComix("comic");
     }
-    // Taps a circle and drags its icon onto the ring.
+    // Begins a step: taps its circle and drags the circle's icon onto the ring.
     void PullRing() {
         ActionPopup* popup = nullptr;
         Wait("something to do", [&] { return popup = Circle(); });
@@ -115,7 +115,7 @@ public:
         Drag(popup->actionIcon->transform->Position(), popup->targetRing->Position());
         Frames(0.15f);
     }
-    // Tries all variants and keeps the last one.
+    // Tries all variants of the step and keeps the last one.
     void Choose(const RoomDecorUi& ui) {
         Frames(0.6f);
         auto icons = ui.decorVariants->object->GetAllInChildren<DecorVariantIcon>();
@@ -141,14 +141,14 @@ public:
 private:
     static constexpr int giftedSteps = 6, shownSteps = 3;
 
-    // A circle on the screen: in a narrow window, others may lie beyond the edge.
+    // Returns the circle of a step that the player can tap. In a narrow window, other circles may be outside the screen.
     static ActionPopup* Circle() {
         const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
         for (ActionPopup* popup : World::FindAll<ActionPopup>())
             if (popup->Mode() == ActionPopupMode::Circle && screen.Contains(PlaceOf(*popup->actionIcon))) return popup;
         return nullptr;
     }
-    // The gift pays for the first steps. Then the coupons run out, and the player leaves to win some.
+    // A new player gets some coupons for the first steps. When they are spent, the player leaves the room to win more.
     void SpendGiftAndComeBack() {
         while (Coupons() > 0) DoStep();
         Show("gift-spent");

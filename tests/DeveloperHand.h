@@ -5,8 +5,8 @@
 #include "foundation/CollectionUtils.h"
 #include "ui/services/Developers.h"
 
-// Uses the developers' controls as a person does: looks for a caption, scrolls until it is visible, taps it, types. As long as this
-// object exists, every player counts as a developer, so create it before the code that checks for one.
+// Uses the developer tools as a person does: looks for a caption, scrolls until it is visible, taps it, types. As long as this object
+// exists, every player counts as a developer. So create it before anything that asks whether the player is one.
 //
 //     DeveloperHand hand;
 //     hand.Press("Expand Adm");                        // a caption's beginning is enough
@@ -114,7 +114,7 @@ private:
         }
         return begins;
     }
-    static const Gui::Control* FindField(const std::string& text) {         // the field in the label's row, else the next one
+    static const Gui::Control* FindField(const std::string& text) {         // the field in the label's row, or else the next field below
         const Gui::Control *label = FindLabel(text), *next = nullptr;
         if (!label) return nullptr;
         for (auto& control : Gui::Controls()) {

@@ -4,8 +4,8 @@
 #include <functional>
 #include "engine/WebRequest.h"
 
-// Servers that exist only in a test and run on the game's clock. Replies are set by method and address and are sent in that order; the
-// last one is repeated. An unexpected request fails the test.
+// Servers that exist only in a test and run on the game's clock. Each method and address has its own list of replies, which are sent in
+// order; the last one is repeated. An unexpected request fails the test.
 //
 //     FakeWeb web;
 //     web.On("POST https://game/save", {.status = 502});

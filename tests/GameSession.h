@@ -11,8 +11,8 @@
 #include "engine/scene/World.h"
 #include "tests/Hand.h"
 
-// The whole game with a player's folder, at a given time and with the same random numbers each time. Errors are counted and printed to
-// stderr.
+// Runs the whole game with the saves in a folder, from a given time on and with the same random numbers each time. Logged errors are
+// counted and printed to stderr.
 class GameSession {
 public:
     GameSession(const std::string& folder, int64_t utcTicks) {
@@ -35,13 +35,13 @@ public:
     }
     GameSession(const GameSession&) = delete;
 
-    Game& StartAgain(float hoursLater = 0) {            // goes on with the same player
+    Game& StartAgain(float hoursLater = 0) {            // with the same player
         End();
         Device::SetUtcTicks(Device::UtcTicks() + static_cast<int64_t>(hoursLater * 3600) * Device::ticksPerSecond);
         Start();
         return *game;
     }
-    Game& StartAnew() {                                 // a new player whom no server knows
+    Game& StartAnew() {                                 // with a new player and a new device id, unknown to any server
         const std::string folder = Files::DataFolder();
         End();
         std::filesystem::remove_all(folder);
@@ -57,7 +57,7 @@ private:
     void Start() {
         game = std::make_unique<Game>();
         game->Start();
-        // Without a server, the player is loaded immediately.
+        // Waits until the game server has sent the player. Without a server, the player is there immediately.
         for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Hand::body->Frame();
     }
     void End() {

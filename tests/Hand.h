@@ -9,9 +9,9 @@
 #include "engine/ui/Selectable.h"
 #include "ui/screens/BasePopup.h"
 
-// Plays like a person: it has nothing but a finger and keys, and watches the screen to know when and where to use them.
+// Plays the game like a person: only by touches and keys, and only when the screen is ready for them.
 //
-//     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until it can be tapped; if it never can, the error says why
+//     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until the button can be tapped; the error says why if it never can
 //     hand.Tap("BankPopup/closeBtn");                  // the same by name: an object, or one inside another
 //     hand.Wait("the coins", [&] { return coins->Text() == "90"; });
 //     hand.Drag({960, 300}, {960, 700});
@@ -20,7 +20,7 @@
 //     hand.Show("bought");                             // ./run shot saves a picture; elsewhere nothing happens
 class Hand {
 public:
-    // Runs the game's next frame and passes it the finger. In tests/web a browser does both.
+    // Runs the game's next frame and sends touches to the game. In tests/web, a browser does both.
     struct Body {
         virtual ~Body() = default;
         virtual void Frame() { Engine::Frame(1.0 / 60); }
@@ -44,7 +44,7 @@ public:
             body->Frame();
         }
     }
-    // Waits for a popup or any other component. A popup counts once its turn has come, its pictures are loaded and it has appeared.
+    // Waits for a popup or any other component. For a popup, also until its pictures are loaded and the opening animation is over.
     template<class T> T& Wait(float atMost = 60) {
         T* found = nullptr;
         Wait(std::string(TypeName<T>()), [&] { return (found = World::FindFirst<T>()) && HasBegun(*found); }, atMost);
@@ -83,7 +83,7 @@ public:
         body->Up(to);
         body->Frame();
     }
-    static Vec2 PlaceOf(const Component& thing) {       // its centre on the screen
+    static Vec2 PlaceOf(const Component& thing) {       // the thing's centre on the screen
         const SceneObject& object = *thing.object;
         if (auto* rect = dynamic_cast<RectTransform*>(object.transform)) return rect->WorldRect().Center();
         const Camera* camera = Camera::Main();
@@ -112,8 +112,8 @@ public:
     virtual void Show(const std::string& moment) {
         if (onShow) onShow(moment);
     }
-    // `act` changes the player's state as a whole: if the game is killed meanwhile, the save has either the state before it or the one
-    // after it. ./run kill tests that.
+    // Calls `act`, which must be saved completely or not at all: if the game is killed in the middle, the save must have the player's
+    // state from before or from after it. ./run kill tests that.
     void AllOrNothing(const std::string& deed, const std::function<void()>& act) { onDeed ? onDeed(deed, act) : act(); }
 
 private:
@@ -136,7 +136,7 @@ private:
         }
         return found;
     }
-    // Taps the target once it can be tapped and stands still: a finger takes its time, and would miss a button that is sliding in.
+    // Taps the target once it can be tapped and has stopped moving: a person would miss a button that is still sliding in.
     template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
         constexpr float still = 2;                          // pixels per frame
         std::string trouble;

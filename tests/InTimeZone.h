@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// Puts the machine into another time zone, such as "CET-1CEST,M3.5.0,M10.5.0/3", as long as this object exists.
+// Uses another time zone, such as "CET-1CEST,M3.5.0,M10.5.0/3", as long as this object exists.
 class InTimeZone {
 public:
     explicit InTimeZone(const std::string& zone) { Set(zone); }

@@ -16,7 +16,8 @@
 #include "engine/SplitMix.h"
 #include "foundation/CollectionUtils.h"
 
-// Kills copies of this process (SIGKILL) while they play, starts again from the files that they leave, and counts what was lost.
+// Kills copies of this process (SIGKILL) while they play. After each kill it starts the game from the files that are left, and counts how
+// often something was lost.
 //
 //     Killer killer(folder);
 //     killer.Kill(1000, {.play = …, .startAgain = …, .allows = …});
@@ -27,22 +28,22 @@ class Killer {
 public:
     explicit Killer(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    // When a copy is killed: `microseconds` after it has written `writes` times into its folder, or after its start if `writes` is 0.
+    // When to kill a copy: `microseconds` after it has written `writes` times into its folder, or after its start if `writes` is 0.
     struct Moment {
         int writes = 0, microseconds = 0;
     };
     struct Copy {
         std::string said;                               // everything that it printed
         int writes = 0, microseconds = 0;
-        bool isOver = false;                            // it had played to the end
+        bool isOver = false;                            // it had finished playing before it was killed
     };
     struct Life {
-        std::function<void()> prepare = [] {};          // before each copy is made
+        std::function<void()> prepare = [] {};          // called before each copy is made
         std::function<void()> play;                     // runs in the copy
-        std::function<Moment(SplitMix&)> dies;
-        std::function<std::string()> startAgain;        // returns the state that it finds
-        std::function<std::vector<std::string>(const Copy&)> allows;        // the states that are correct
-        std::function<bool(const std::string& found)> isTooMuch = [](auto&) { return false; };
+        std::function<Moment(SplitMix&)> dies;          // returns when to kill the next copy
+        std::function<std::string()> startAgain;        // starts the game after the kill, and returns the player's state
+        std::function<std::vector<std::string>(const Copy&)> allows;        // returns the states that are correct after this copy
+        std::function<bool(const std::string& found)> isTooMuch = [](auto&) { return false; };      // something was given twice, not lost
         std::function<std::string(const std::string& found)> describe = [](auto&) {
             return "the save holds neither the last state nor the next";
         };
@@ -67,7 +68,7 @@ public:
         }
     }
 
-    // Runs a copy and kills it at that moment, or once it has played to its end.
+    // Runs a copy and kills it at that moment, or as soon as it has finished playing.
     Copy Run(const std::function<void()>& play, Moment moment) const {
         using Time = std::chrono::steady_clock;
         std::filesystem::create_directories(folder);
@@ -75,7 +76,7 @@ public:
         int ends[2];
         if (watch < 0 || inotify_add_watch(watch, folder.c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO) < 0 || pipe2(ends, O_CLOEXEC) != 0)
             throw IoError("A copy can't be watched", errno);
-        std::fflush(stdout);                            // or the copy would print it again
+        std::fflush(stdout);                            // otherwise the copy would print buffered text again
         const Time::time_point begin = Time::now();
         const pid_t child = fork();
         if (child == 0) PlayToTheEnd(play, ends[1]);

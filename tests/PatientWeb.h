@@ -4,10 +4,11 @@
 #include "engine/WebRequest.h"
 #include "foundation/DateTime.h"
 
-// Scripted players play as fast as the machine can, but a server doesn't reply any faster. So during a request each frame also sleeps,
-// longer and longer: a second of the player's time gives a busy server about ten. The test server uses the player's clock. With its own,
-// each reply would set the player's clock back by the minutes that it is ahead, and the date of the test run would decide which events
-// are running.
+// Scripted players play much faster than a person, but a server doesn't reply any faster. So during a request each frame also sleeps,
+// longer and longer: in one second of game time, a busy server gets about ten real seconds.
+//
+// Each request contains the player's time, and the test server uses that as its own time. With the real time, each reply would set the
+// game's clock back, and the date of the test run would decide which events are running.
 class PatientWeb : public Web {
 public:
     PatientWeb() : before(Replace(nullptr)), real(Instance()) { Replace(this); }
@@ -21,7 +22,7 @@ public:
         const std::string sentAt = Now();
         request.headers.emplace_back("X-Player-Time", sentAt);
         WebReply reply = co_await real.Send(std::move(request));
-        const std::string time = "\"time\":";            // the reply repeats the time of the request, but arrives some frames later
+        const std::string time = "\"time\":";            // the server repeats the request's time; some frames have passed since
         if (const size_t at = reply.body.find(time + sentAt); at != std::string::npos)
             reply.body.replace(at + time.size(), sentAt.size(), Now());
         patience = 0;

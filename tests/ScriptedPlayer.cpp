@@ -53,7 +53,7 @@ void ScriptedPlayer::OpenNextLevel() {
     Tap(*popup.playBtn);
 }
 
-// The button that closes a popup which has opened by itself: an event, a lesson, a gift. Null: there is none.
+// Returns the button that closes a popup which has opened by itself, such as an event, a lesson or a gift; null if it has none.
 static SceneObject* WayOutOf(const BasePopup& popup) {
     for (const char* name : {"closeBtn", "okBtn", "continueBtn", "claimRewardBtn", "laterBtn"})
         for (auto* button : popup.object->GetAllInChildren<Btn>())
@@ -144,7 +144,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     Show("restored");
 }
 
-// Whether a finger hits no button here, not even a small one beside this place. Otherwise, "Play" leads to the same house.
+// Whether a tap here hits no button, not even a small one beside this place.
 static bool IsFree(Vec2 place) {
     const float reach = Screen::Fingertip() / 2;
     for (float x : {-reach, 0.0f, reach})
@@ -153,6 +153,7 @@ static bool IsFree(Vec2 place) {
     return true;
 }
 void ScriptedPlayer::GoOn(TownMain& town) {
+    // Taps the house that an arrow points at. If a button covers it, "Play" opens the same house.
     for (auto* target : World::FindAll<TownTapTarget>()) {
         const Vec2 place = target->ScreenRect().Center();
         if (target->arrowContainer->IsActive() && IsOnScreen(place) && IsFree(place)) return TapAt(place);

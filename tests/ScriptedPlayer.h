@@ -11,7 +11,7 @@
 
 class BoosterPanel;
 
-// A hand that can play the whole game: the start, levels, the map.
+// Plays the whole game by touches: the start, levels, the map.
 //
 //     ScriptedPlayer player(*fresh.game);
 //     player.ToMap();
@@ -21,15 +21,15 @@ class ScriptedPlayer : public BoardHand {
 public:
     explicit ScriptedPlayer(Game& game) : game(&game) {}
     explicit ScriptedPlayer(GameSession& session) : game(session.game.get()), session(&session) {}
-    Game* game;                                         // only to look into: change it by taps
-    int badDay = 0;                                     // the level that is lost on purpose at the first try
+    Game* game;                                         // to read its state; play by taps, as a person does
+    int badDay = 0;                                     // the level that is lost on purpose at the first try; 0: none
     int won = 0, lost = 0;                              // levels; `lost` counts only those lost on purpose
 
     // Closes the game and opens it again that much later. Only in scripted playthroughs.
     void StartAgain(float hoursLater = 0);
 
     void Start();                                       // up to the tap on "play"
-    void ToMap();                                       // the same, and on to the map
+    void ToMap();                                       // from the start until the map is open
     void WaitForMap();
     void Rest();                                        // in town: reads and closes everything that opens by itself
 
@@ -38,15 +38,15 @@ public:
     void WinLevels(int count);
     void WinFirstLevels(int count);                     // from the very first start, which leads to level 1
 
-    // ---- and its parts
+    // ---- the parts of a level
     void OpenNextLevel();                               // does what the town asks for, until it offers a level
-    virtual bool DoTown();                             // one step of that, or one frame; true: a level is offered
+    virtual bool DoTown();                             // does one thing that the town asks for, or waits; true: a level is offered
     void WaitForLevel();
     void PlayOneLevel();
     void TakeWin();
-    bool SeeFilm();                                     // watches the film between levels to its end; false: there is none
+    bool SeeFilm();                                     // closes the sample of a video ad; false: none is shown
     void TakeBoosters(const BoosterPanel& panel);
-    bool BuyMoves();                                    // false: too expensive
+    bool BuyMoves();                                    // false: they are too expensive
     void GiveUp();
     void GiveUpAndRetry();
 

@@ -13,13 +13,13 @@ struct ShopCustomer : ScriptedPlayer {
     int Coins() const { return game->playerProxy.Get().items.GetCoins(); }
     static TownMain& Town() { return *World::FindFirst<TownMain>(); }
 
-    void GoToMap() {                                    // draws no pictures: other playthroughs already show the start
+    void GoToMap() {                                    // saves no pictures: other playthroughs already show the start
         const auto show = std::exchange(onShow, {});
         ToMap();
         Rest();
         onShow = show;
     }
-    // This customer's levels are played from the hotel.
+    // Opens the hotel, where this customer starts levels.
     void TapHotel() { Town().OpenBuildingAvailablePopup(TownInfos::firstBuildingId); }
     LevelPopup& OpenLevelPopup() {
         TapHotel();

@@ -13,12 +13,12 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
 
-// A fresh world without a window, whose clock only the test moves. At its end nothing may be left behind, and every logged error that the
-// test didn't expect fails it.
+// An empty scene without a window, whose clock moves only when the test runs frames. The test fails if objects, tasks or animations are
+// left at the end, or if an error was logged that it hasn't taken with TakeErrors().
 //
 //     TestWorld world;
 //     world.Run(0.5f);                                // half a second of game time, which takes no real time
-//     CHECK(world.TakeErrors() == …);                 // errors that the test expects
+//     CHECK(world.TakeErrors() == …);                 // the errors that the test expects
 struct TestWorld {
     std::vector<std::string> errors, warnings, lines;
 

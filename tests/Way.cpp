@@ -73,7 +73,7 @@ WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& opti
     Prepare(player, begins);
 }
 
-// After a failure, reports are sent again 20 s later, then after minutes.
+// Waits until all reports are sent. Those that failed are sent again after 20 s, later after minutes.
 void WayRun::WaitForLastReport() {
     player.Wait(
         "a server that takes the last report",

@@ -29,7 +29,7 @@ struct WayPlan {
 
     // ---- only for ./run kill, where the defaults don't fit
     std::function<void(ScriptedPlayer&)> playForKills;  // a shorter way to the steps in which the game is killed
-    std::function<void(ScriptedPlayer&)> comeBack;      // what the player does at the next start; by default: goes to the map
+    std::function<void(ScriptedPlayer&)> comeBack;      // what the player does after a kill; by default: goes to the map
     std::function<std::string(ScriptedPlayer&)> look;   // the state to compare, as text; by default: the player's whole state
 };
 
@@ -45,8 +45,8 @@ public:
 
 struct WayOptions {
     std::string server;                                 // address of all servers; empty: none
-    std::string events;                                 // only the events file comes from there; empty: the calendar's
-    std::string store, jump;                            // replace the playthrough's own; empty: they don't
+    std::string events;                                 // address of the events file alone; empty: events come from the calendar
+    std::string store, jump;                            // replace the playthrough's `store` and `begins.jump`, unless they are empty
 };
 void UseSettings(const Way& way, const WayOptions& options = {});          // to be called before the game starts
 

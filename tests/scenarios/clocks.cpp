@@ -8,8 +8,8 @@
 #include "tests/SameDay.h"
 #include "tests/Way.h"
 
-// The device's date is wrong for one visit. Three hours after the visit before that one, the player must be in the same state as if it
-// had never happened, and the next day must bring its gift.
+// The device has a wrong date during one visit. At the next visit, with the correct date, the player's state must be the same as without
+// that visit, and the next day must bring its daily gift.
 
 namespace {
 
@@ -28,7 +28,7 @@ struct Visitor : ScriptedPlayer {
         Stay();
     }
     void Stay() {
-        for (int i = 0; i < 400; ++i) {                 // long enough for everything that ends or runs out with time
+        for (int i = 0; i < 400; ++i) {                 // 12 s, in which the game ends everything that is over by now
             if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
                 Frames(1);
                 Tap(*gift->Cards()[0]->button);
@@ -44,7 +44,8 @@ struct Visitor : ScriptedPlayer {
     }
     template<class Command> void Do(Command command) { game->commands.ExecuteOrFail(command); }
 
-    // It is a Friday, when most events run. A room, a race, a streak and prizes have begun, lives are missing, rockets are free.
+    // On a Friday, when most events run, this starts everything that depends on dates: a room, a race, a level of the day and prizes.
+    // The player also lacks lives, and has unlimited rockets.
     void BeginAll() {
         Do(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
         Do(ApplyRoomDecorVariantCommand{RoomDecors::firstRoomId, 0, 2, 3});
@@ -65,7 +66,7 @@ struct Visitor : ScriptedPlayer {
         Do(AdmSetLivesCommand{0, 0, true});
         Do(AdmSetLivesCommand{-2});
     }
-    // Everything in the running events that a date can change.
+    // Returns the parts of the player's state that a date can change, as JSON.
     std::string Look() const {
         PlayerDto all = Me().ToDtoWithoutJournal();
         PlayerDto seen{.items = all.items,
@@ -76,7 +77,7 @@ struct Visitor : ScriptedPlayer {
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
-        for (ItemDto& item : seen.items) item.count.reset();           // the gift of that day may have contained some
+        for (ItemDto& item : seen.items) item.count.reset();           // the daily gift may have added some
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
             event.lastPopupShownDate.reset();
@@ -86,7 +87,7 @@ struct Visitor : ScriptedPlayer {
     }
 };
 
-// The first start with the correct date is killed: the next one must still know what was correct.
+// The game is killed at the first start with the correct date. At the next start, it must still be able to undo the wrong date's changes.
 void PutRight(ScriptedPlayer& player) {
     constexpr int64_t hour = 3600 * Device::ticksPerSecond;
     Visitor she(player);
@@ -107,7 +108,7 @@ std::string CoinsAndAll(ScriptedPlayer& player) {
 
 struct WrongDate {
     int days;
-    bool isOpen = false;                                // the date changes while the game runs; otherwise it is closed
+    bool isOpen = false;                                // the date changes while the game is running, not between two starts
 };
 
 const Way clocks({.begins = {.level = 40},
@@ -116,7 +117,8 @@ const Way clocks({.begins = {.level = 40},
                       [](ScriptedPlayer& player) {
                           std::string expected;
                           int harmless = 0;
-                          // The first ones are correct; the very first one still loads pictures.
+                          // The first two dates are correct. The second visit gives the expected state: during the first one, the game
+                          // still loads pictures.
                           for (auto [days, isOpen] : std::initializer_list<WrongDate>{
                                    {0}, {0}, {1}, {8}, {62}, {365}, {-8}, {-62}, {-365}, {62, true}, {-8, true}}) {
                               BeginSameDay();

@@ -14,8 +14,7 @@
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// A season: a week's tournament, an hour that is won and one that is lost, a race that is won and one that is lost, and the days after
-// them.
+// A season of competitions: a week's tournament, two hour competitions and two boat races. One of each two is won, the other one is lost.
 
 namespace {
 
@@ -50,12 +49,12 @@ struct Competitor : ScriptedPlayer {
             Tap(*profile->okBtn);
         } else Unseen([&] { ScriptedPlayer::Leave(popup); });
     }
-    void Unseen(const std::function<void()>& act) {     // other playthroughs have pictures of this
+    void Unseen(const std::function<void()>& act) {     // without pictures, which other playthroughs already have
         const auto show = std::exchange(onShow, {});
         act();
         onShow = show;
     }
-    bool Look(const BasePopup& popup) {                 // false: it has closed by itself
+    bool Look(const BasePopup& popup) {                 // saves a picture of each kind of popup; false: it has closed by itself
         const Ref<const BasePopup> still = &popup;
         const std::string name = popup.ToString();
         Frames(1.5f);
@@ -90,7 +89,7 @@ struct Competitor : ScriptedPlayer {
         Look(popup);
         return popup;
     }
-    // Opens the explanation behind a "?" button, and closes it again.
+    // Opens the explanation that a "?" button shows, and closes it again.
     void Ask(const Btn& button) {
         Tap(button);
         Frames(1.5f);
@@ -140,7 +139,7 @@ struct Competitor : ScriptedPlayer {
         }
         Rest();
     }
-    void WinAndSee() {                                  // shows what the level has brought in each competition
+    void WinAndSee() {                                  // saves a picture of the points that the level has brought in each competition
         const auto show = std::exchange(onShow, [this, show = onShow](const std::string& moment) {
             if (moment == "win") Frames(0.9f), show ? show("level-won") : void();
         });
@@ -150,7 +149,7 @@ struct Competitor : ScriptedPlayer {
         Rest();
     }
 
-    // ---- prizes: each one that is won must arrive, once
+    // ---- prizes: the player must get each one exactly once
     void Claim(const std::function<void()>& act, const std::function<std::vector<Reward>()>& won) {
         const auto before = Items();
         act();
@@ -210,7 +209,7 @@ struct Competitor : ScriptedPlayer {
     int tournaments = 0, hours = 0, races = 0;
 };
 
-// The first goal brings a box, a name and a face, a lesson, and the table. It takes a dozen levels, with bad luck a few more.
+// Wins levels until the player has reached the tournament's first goal. That takes about a dozen, with bad luck a few more.
 void Competitor::JoinTournament() {
     const BundleEventMeta meta = Running(EvtType::tournament);
     Close(Open<TntMinGoalTaskPopup, TournamentEventBtn>());
@@ -264,7 +263,7 @@ void Competitor::WinHour() {
     const BundleEventMeta meta = Running(EvtType::hourCompetition);
     const DateTime start = State(meta).GetStarted(meta).value();
     int best = 0;
-    for (int second = -5; second <= 5; ++second)        // a server's clock is slightly different
+    for (int second = -5; second <= 5; ++second)        // with a server, the hour may have begun some seconds earlier or later
         best = std::max(best, Rivals::At(meta, start + TimeSpan::FromSeconds(second), start + TimeSpan::FromHours(1)).front().score);
     while (State(meta).hourCompetition.score <= best) Win(1);
 }
@@ -290,7 +289,7 @@ void Competitor::EndHour(bool isFirst) {
 void Competitor::BeginRace(bool wins) {
     auto& popup = Open<BoatRaceStartPopup, BoatRaceEventBtn>();
     const BundleEventMeta meta = Running(EvtType::boatRace);
-    auto prizesLeft = [&](int secondsLater) {           // how many the rivals leave until the last evening
+    auto prizesLeft = [&](int secondsLater) {           // how many prizes the rivals leave until the last evening
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };
@@ -328,9 +327,9 @@ void Competitor::EndRace(int place) {
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
     player.onShow = [show = origin.onShow](const std::string& moment) {
-        if (show && moment != "pointer") show(moment);              // a pointer to the first room, which another playthrough shows
+        if (show && moment != "pointer") show(moment);              // it points at the first room, which another playthrough shows
     };
-    AbTestModuleImpl::AdmOverrideCohort(2);             // the cohort that has hours when a server plans the events
+    AbTestModuleImpl::AdmOverrideCohort(2);             // the players of the A/B test who get hour competitions from a server
     player.ComeAt(monday, 10);
     player.JoinTournament();
     player.ComeAt(tuesday, 10);
@@ -361,7 +360,7 @@ std::string Play(ScriptedPlayer& origin) {
                        player.prizesLost, player.prizesRepeated);
 }
 
-// ---- kills while prizes are given; the points are added without playing
+// ---- for kills while prizes are given. Commands add the points, which is faster than playing
 
 void Collect(ScriptedPlayer& origin) {
     Competitor player(origin);
@@ -373,7 +372,7 @@ void Collect(ScriptedPlayer& origin) {
     tournament(rules.minGoal->goal);
     player.StartAgain();
     player.AllOrNothing("joining the tournament", [&] { player.ToMap(), player.Rest(); });
-    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // only this goal
+    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // reaches only this goal
     player.AllOrNothing("the box of a goal", [&] { player.SeeTable(); });
 
     player.ComeAt(tuesday, 10);

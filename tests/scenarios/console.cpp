@@ -1,7 +1,7 @@
 #include "tests/ConsoleWalk.h"
 #include "tests/Way.h"
 
-// A developer tries everything in the console.
+// A developer presses every control of the console.
 static std::string Play(ScriptedPlayer& player) {
     DeveloperHand hand;
     ConsoleWalk walk(player, hand);

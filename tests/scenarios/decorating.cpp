@@ -4,7 +4,7 @@
 
 static const Beginning somebodyNew{.level = RoomDecors::firstRoomMinLevel + 1};
 
-// A finger furnishes all three rooms. Another player forgets the first one.
+// One player furnishes all three rooms. Another one begins the first room and doesn't finish it within its week.
 static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator decorator(player);
@@ -22,7 +22,7 @@ static void FurnishForKills(ScriptedPlayer& player) {
     Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
 }
 
-// The state to compare has only what a room changes: on the way there the town tells stories, each of which is a save of its own.
+// The state that ./run kill compares: only what a room changes, because the town's stories also save something on the way to the room.
 static std::string Look(ScriptedPlayer& player) {
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;

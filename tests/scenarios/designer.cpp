@@ -8,7 +8,7 @@
 #include "tests/CampaignCopy.h"
 #include "tests/Way.h"
 
-// A person who designs levels.
+// A scripted player who designs levels in the editor.
 struct Designer : ScriptedPlayer {
     explicit Designer(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
 
@@ -92,7 +92,7 @@ struct Designer : ScriptedPlayer {
         Play();
         BackToEditor();
     }
-    void PlayAnother(const char* way, int number) {     // another level of the list, during a test play
+    void PlayAnother(const char* way, int number) {     // during a test play, goes on to the next or previous level of the list
         Tap("ToggleGlobalCheats");
         Tap(std::string("Match3CheatUi/") + way);
         Wait(fmt::format("level {}", number),
@@ -123,7 +123,7 @@ struct Designer : ScriptedPlayer {
 
     // ---- the level server
     static std::string Server() { return GameSettings::Get().levelServer; }
-    void Tell(const std::string& path, const std::string& body) {           // tells the test server what to do next
+    void Tell(const std::string& path, const std::string& body) {           // tells the test server how to reply next
         bool isTold = false;
         Owner asking;
         asking.Start([](std::string url, std::string body, bool& isTold) -> Task<> {
@@ -132,7 +132,7 @@ struct Designer : ScriptedPlayer {
         }(Server() + path, body, isTold));
         Wait("the test server", [&] { return isTold; });
     }
-    // Saves to the server while everything that can go wrong does.
+    // Saves a level to a server that fails in many ways.
     void SaveWithTroubles() {
         Tap("_serverSaveBtn");
         Write("Login", "designer");
@@ -145,10 +145,10 @@ struct Designer : ScriptedPlayer {
         Tap("loginBtn");
         Wait("the page of a gateway", [&] { return ErrorText().contains("</html>"); }, 10);
         if (ErrorLabel()->Overflows()) throw Error("The page lies over the form");
-        panels += 2;                                    // the login, and the panel of messages, which opens now
+        panels += 2;                                    // the login panel, and the message panel, which opens now
         Write("Password", "designer");
         Tap("loginBtn");
-        WaitFor("Set level group");                     // a new level has no group; by now the panel knows the groups
+        WaitFor("Set level group");                     // a new level has no group yet; the groups have arrived with the login
         Tap("_mainParamsBtn");
         Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
         Tell("/test/logout", "{}");                     // her login has expired, which she doesn't notice
@@ -174,7 +174,7 @@ struct Designer : ScriptedPlayer {
     int panels = 0, plays = 0, saved = 0;
 };
 
-// What the designer finds at the next start: a few words for everything that was drawn or typed.
+// Returns everything that was drawn or typed, as text. After a kill, the next start must show it.
 static std::string Drawn(ScriptedPlayer&) {
     const LevelDrawing& drawing = LECore::Instance().drawing;
     std::string all = fmt::format("{} moves", drawing.Settings.MovesCount);
@@ -188,7 +188,7 @@ static std::string Drawn(ScriptedPlayer&) {
     return all;
 }
 
-// The game is killed while she draws, types and plays. Everything that a frame has shown must be there again.
+// The game is killed while she draws, types and plays. The next start must show everything that a frame has shown before.
 static void DrawForKills(ScriptedPlayer& player) {
     Designer she(player);
     she.onDeed = player.onDeed;
@@ -210,7 +210,7 @@ static void DrawForKills(ScriptedPlayer& player) {
     });
 }
 
-// A level designer's day, with nothing but pointer and keys.
+// A level designer's day, using only pointer and keys.
 static std::string Play(ScriptedPlayer& player) {
     const CampaignCopy copy(Files::DataFolder());
     Designer she(player);
@@ -236,20 +236,20 @@ static std::string Play(ScriptedPlayer& player) {
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
-    she.WaitFor("this one is 0");                       // a warning: the list of copies shows no level without a number
+    she.WaitFor("this one is 0");                       // a warning: copies of levels without a number aren't listed
 
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
     she.Tap("Add a goal");
-    she.Write("amount", "900");                          // too many to win by chance
+    she.Write("amount", "900");                          // so many that the level can't be won by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", "");                      // she leaves it empty and goes on to the next field and the next panel
+    she.Write("GREEN weight", "");                      // an empty weight isn't valid, as the save below says
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
     she.Tap("_serverSaveBtn");
     she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel with the empty field
+    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel again, with the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -277,8 +277,8 @@ static std::string Play(ScriptedPlayer& player) {
     if (hasServer) {
         she.SaveWithTroubles();
     } else {
-        she.Open("_serverSaveBtn");                     // a question appears: another level has this number
-        she.Tap("newLvl");                              // now "Replace it" would save the new level
+        she.Open("_serverSaveBtn");                     // the editor asks, because another level has this number
+        she.Tap("newLvl");                              // the question must close: its "Replace it" would now save the new level
         if (World::FindFirst<MessagePanel>()) throw Error("The editor asks about a level that has gone");
         she.Tap("historyBack");
         she.Tap("_serverSaveBtn");
@@ -286,18 +286,18 @@ static std::string Play(ScriptedPlayer& player) {
         she.WaitFor("Level 2100 is saved");
         ++she.saved;
         for (const char* field : {"moves", "version"}) {
-            for (const char* number : {"25", ""}) {     // an empty field leaves the saved number
+            for (const char* number : {"25", ""}) {     // an empty field doesn't change the saved number
                 she.Write(field, number);
                 Pointer::Press("Left Ctrl");
                 she.Press("s");
                 Pointer::Release("Left Ctrl");
             }
-            she.Tap("_mainParamsBtn");                  // shows the number that counts
+            she.Tap("_mainParamsBtn");                  // the panel shows the number that is saved
         }
         she.Tap("_serverSaveBtn");
     }
     she.Show("saved");
-    if (hasServer) {                                    // she plays while the draft is being saved
+    if (hasServer) {                                    // plays while the draft is being saved
         she.Tap("_messagePanel/closeBtn");
         she.Click("_jam", {11, 1});
         she.Tap("_authBtn");
@@ -310,7 +310,7 @@ static std::string Play(ScriptedPlayer& player) {
         she.WaitFor("Saving...");
         she.Exit();
         she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
-    } else {                                            // goes through all levels, though she has never opened the browser
+    } else {                                            // goes on to other levels, although the list of levels was never opened
         she.Play();
         she.PlayAnother("back", 2099);
         she.PlayAnother("forward", 2100);
@@ -338,7 +338,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Show("broken-copy");
     she.Open("_authBtn");
     she.Tap("Logout");
-    she.Tap("_serverOpenBtn");                          // asks for her name; without a server any password will do
+    she.Tap("_serverOpenBtn");                          // asks her to log in; without a server, every password is accepted
     she.Write("Login", "designer");
     she.Write("Password", "designer");
     if (!LECore::Instance().IsSaved()) throw Error("Her name counts as a change of the level");
@@ -395,7 +395,7 @@ static std::string Play(ScriptedPlayer& player) {
     };
     openOlder();
     she.Show("older-one");
-    if (hasServer) {                                    // no question after she has gone on: "Replace it" would save the new level
+    if (hasServer) {                                    // no question after she has opened a new level: "Replace it" would save that one
         she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
         she.Tap("_serverSaveBtn");
         she.Tap("newLvl");

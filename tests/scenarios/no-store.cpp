@@ -2,8 +2,8 @@
 #include "shop/LivesPopups.h"
 #include "tests/ShopCustomer.h"
 
-// The game as it ships: nothing is sold for money, but nothing is dead. Every tap has a visible effect in the same frame, although the
-// customer can afford none of it: something opens or closes, or the counter of her coins moves.
+// The game as it ships: it sells nothing for money, but every button works. Each tap has a visible effect in the same frame, although the
+// player can't pay the prices: a popup opens or closes, or the coin counter moves.
 
 namespace {
 

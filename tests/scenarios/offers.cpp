@@ -38,7 +38,7 @@ struct Buyer : ScriptedPlayer {
     const Player& State() const { return game->playerProxy.Get(); }
     int Coins() const { return State().items.GetCoins(); }
 
-    // Replaces the events file by one with only today's events.
+    // Replaces the live events by those in `today`.
     void Begin() {
         const DateTime now = ServerTime::GetUtcNow();
         if (const int coins = std::exchange(inPig, 0))
@@ -101,7 +101,7 @@ struct Buyer : ScriptedPlayer {
     bool DoTown() override {
         if (World::FindFirst<SimpleRewardsScreen>()) Receive();
         if (seeksLevel) return ScriptedPlayer::DoTown();
-        isQuiet |= World::FindFirst<SegmentOfferPopup>() != nullptr;            // it opens by itself once a day
+        isQuiet |= World::FindFirst<SegmentOfferPopup>() != nullptr;            // the house opens by itself once a day
         return !isQuiet && ScriptedPlayer::DoTown();
     }
     void StartAgainAndGoToMap(float hoursLater = 0) {
@@ -109,7 +109,7 @@ struct Buyer : ScriptedPlayer {
         GoToMap();
     }
 
-    // Closes the screen that shows the goods, which already belong to the player.
+    // Closes the screen that shows the goods that were bought. They already belong to the player.
     void Receive() {
         auto& goods = Wait<SimpleRewardsScreen>();
         Tap(*goods.okBtn);
@@ -132,7 +132,7 @@ struct Buyer : ScriptedPlayer {
     void TakeBothChains();
     void BuyPersonalOffers();
     static bool HasServer() { return !GameSettings::Get().offersServer.empty(); }
-    void WaitForOffer(const std::string& marker);       // the offer for that moment of the game
+    void WaitForOffer(const std::string& marker);       // `marker`: the moment of the game to which the offer belongs
 
     // ---- chains
     int Level(int id) const {
@@ -320,14 +320,15 @@ void Buyer::BuyPersonalOffers() {
     decorator.WatchIntro();
     onShow = show;
     game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::decorCoupon, 0, false});
-    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // with a server, its offer arrives while the room waits
+    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // a server sends this offer itself
     decorator.PullRing();
     buyAndClose("offer-in-a-room");
     decorator.WaitForScreen();
     decorator.LeaveRoom();
 
     seeksLevel = true;
-    badDay = State().CampaignProgress() + 1;            // on such a day no boosters are chosen: those of the chains are unlimited
+    // On a "bad day", OpenNextLevel() takes no boosters. The chains have given unlimited ones, with which the level can't be lost.
+    badDay = State().CampaignProgress() + 1;
     OpenNextLevel();
     seeksLevel = false;
     Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 3);
@@ -352,12 +353,12 @@ void Buyer::BuyPersonalOffers() {
     if (received == before) Receive();
 }
 
-// ---- kills: from the tap on a price to the end of the next start
+// ---- for kills between the tap on a price and the end of the next start
 
 const Buyer::Events allOffers{
     {piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};
 
-// Takes everything that the store still has to deliver, and everything that waits behind a button.
+// Waits for the store's deliveries, and opens each offer whose goods wait to be taken.
 void TakeWhatIsOwed(ScriptedPlayer& player) {
     Buyer buyer(player);
     buyer.today = allOffers;
@@ -466,7 +467,7 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} paid, {} received, {} free", paid, buyer.received, buyer.free);
 }
 
-// The events are those of `Begin`. A server's events file would arrive later and replace them, so there is none.
+// Begin() makes the live events. An events file from a server would replace them, so eventsUrl is empty.
 const Way offers({.begins = begins,
                   .store = Beside("offers.kill.json"),
                   .settings = [](GameSettings& settings) { settings.eventsUrl.clear(); },

@@ -4,7 +4,7 @@
 #include "shop/BankPopup.h"
 #include "tests/ShopCustomer.h"
 
-// A player whose reports can't be sent yet. From the moment its call returns, each report is on the disk, whatever ends the game then.
+// A player whose reports can't be sent yet. Each report is on the disk as soon as the call that makes it returns, so no crash loses it.
 
 namespace {
 
@@ -21,7 +21,7 @@ int CountVisits(const std::string& folder) {
     return count;
 }
 
-// The file that is written last shows whether the call has returned.
+// Each visit is reported to two services. The report for offers is written last, so its file shows that the call has returned.
 std::string Look(ScriptedPlayer&) {
     const int own = CountVisits(Files::DataFolder() + "/stat2"), offers = CountVisits(Files::DataFolder() + "/stat-duvade");
     if (own < offers) throw Error(fmt::format("{} visits were reported to one service, {} to the other", own, offers));

@@ -7,7 +7,7 @@
 #include "tests/Way.h"
 #include "ui/nls/NLS.h"
 
-// A new player reads what she agrees to, chooses a name and a face, and tries every switch. Nothing of it leaves the machine.
+// A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. The game sends nothing.
 
 namespace {
 

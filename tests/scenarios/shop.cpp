@@ -10,7 +10,7 @@
 
 std::string TryAllButtons(ScriptedPlayer& player);     // defined in no-store.cpp
 
-// A customer in the harbour's shop. She comes four times, each time with nothing but 90 coins.
+// A customer who visits the shop four times, each time with only 90 coins.
 
 namespace {
 
@@ -75,7 +75,7 @@ void Customer::BuyBomb() {
     if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
 }
 
-// In a level she buys more moves. The first payment seems to have failed, but arrives while she looks for a move, and pays for a hammer.
+// In a level she buys more moves. The first payment seems to fail, but its coins arrive while she looks for a move, and she buys a hammer.
 void Customer::BuyMoves() {
     auto& offer = RunOutOfMoves();
     Show("out-of-moves");
@@ -143,7 +143,7 @@ std::string Play(ScriptedPlayer& player) {
     return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("It shouldn't be " + all);
 }
 
-// ---- kills: from the tap on a price to the end of the next start
+// ---- for kills between the tap on a price and the end of the next start
 
 // Buys packs and coins in turn, which the store delivers immediately, late, twice or after a restart.
 void PayInTurns(ScriptedPlayer& player) {

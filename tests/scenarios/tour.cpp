@@ -36,7 +36,7 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} levels won, {} lost, 1 quit", player.won, player.lost);
 }
 
-// Everything that a win changes.
+// What the player owns that a win changes.
 struct Owned {
     explicit Owned(const Game& game) {
         const Player& player = game.playerProxy.Get();
@@ -54,7 +54,8 @@ struct Owned {
 void WinWhileEventsRun(ScriptedPlayer& player) {
     player.WinFirstLevels(4);
     BeginRaceAndPiggy(*player.game);
-    player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});           // a house's gift may contain some
+    // A house's gift may contain unlimited lives, with which a level costs none.
+    player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
     player.OpenNextLevel();
     player.WaitForLevel();
     if (player.PlayMoves() != BoardHand::End::won) throw Error("Level 5 was not won");

@@ -16,7 +16,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     ~TownsPlayer() { game->app.levels = &campaign; }
 
     int steps = 0, bubbles = 0;
-    std::set<int> restored, regions;                    // houses; regions as 100 × town + region
+    std::set<int> restored, regions;                    // ids of houses; regions that are open, as 100 × town + region
 
     void MendAll() {
         Start();
@@ -35,20 +35,20 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         TakeWin();
     }
 
-    // One picture of each kind of moment, of each region when it opens, and of each house before and after.
+    // Saves one picture of each kind of moment, of each region when it opens, and of each house before and after its restoration.
     void Show(const std::string& moment) override {
         bubbles += moment == "comic";
         steps += moment == "restored";
         for (auto& house : Buildings().AllBuildings())
             if (house.state == BuildingState::available && house.restoreStep > 0) restored.insert(house.id);
-        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // only a house's last step
+        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // not yet the house's last step
         const bool isHouse = moment == "broken" || moment == "restored";
         const std::string name = isHouse ? fmt::format("house-{:02}-{}", house, moment) : moment;
         if (shown.insert(name).second) ScriptedPlayer::Show(name);
     }
     bool DoTown() override {
         if (auto* popup = World::FindFirst<BuildingBrokenPopup>()) house = popup->BuildingId();
-        // The camera shows the whole town.
+        // The camera shows the whole town while a region opens.
         if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
             if (regions.insert(100 * town->Manager().townId + region).second)

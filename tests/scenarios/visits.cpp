@@ -5,7 +5,7 @@
 #include "tests/Decorator.h"
 #include "tests/Way.h"
 
-// A look into a room and the shop, and on the next day, a Thursday, into a boat race.
+// Opens a room and the shop and, on the next day, a Thursday, a boat race.
 static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator guest(player);

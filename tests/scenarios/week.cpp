@@ -14,7 +14,7 @@
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"
 
-// A week of live events for a player who comes every morning, with 40 levels won, a room, and a purchase long ago.
+// A week of live events, for a player who comes every morning, has won 40 levels, has begun a room, and last paid months ago.
 
 namespace {
 
@@ -30,14 +30,14 @@ struct WeekPlayer : ScriptedPlayer {
     int daysWon = 0, daysLost = 0, gifts = 0, spins = 0, boxes = 0;
 
     const Player& Me() const { return game->playerProxy.Get(); }
-    template<class T> static T* Open() {                // null: it isn't open, or still waits for its turn
+    template<class T> static T* Open() {                // null if it isn't open, or still waits until other popups are closed
         T* popup = World::FindFirst<T>();
         return popup && popup->UITask::State() == UITaskState::running ? popup : nullptr;
     }
     // Of all the levels played, only the first win of each day is worth a picture.
     void Show(const std::string& moment) override {
         if (moment == "win" && !std::exchange(hasShownWin, true)) {
-            Frames(0.6f);                               // the events add what the level brought
+            Frames(0.6f);                               // until the events have counted the level
             ScriptedPlayer::Show(today + "-win");
         } else if (!today.empty() && moment.starts_with(today)) {
             ScriptedPlayer::Show(moment);
@@ -80,7 +80,7 @@ void WeekPlayer::Begin(float hoursLater) {
     ToMap();
 }
 
-// Takes and closes everything that opens by itself, until the map is free.
+// Takes the prizes and closes the popups that open by themselves, until nothing covers the map.
 void WeekPlayer::Settle() {
     int turns = 0;
     for (float quiet = 0; quiet < 1.5f; quiet += 0.1f) {
@@ -234,14 +234,14 @@ std::string Play(ScriptedPlayer& scripted) {
                        player.boxes);
 }
 
-// All prizes are already won and wait to be taken.
+// Takes one prize of each kind. They are won by commands, which is faster than playing.
 void TakePrizes(ScriptedPlayer& scripted) {
     WeekPlayer player(scripted);
     auto win = [&](EvtType type, const std::function<void(Player&, EventState&)>& change) {
         const int id = player.game->liveEvents.GetFirstActive(type, player.Me(), ServerTime::GetUtcNow())->id;
         player.game->commands.ExecuteOrFail(AdmEventStateCommand{id, change});
     };
-    player.Morning(0);                                  // takes that day's gift, too
+    player.Morning(0);                                  // also takes the daily gift
     win(EvtType::levelOfTheDay, [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; });
     player.Begin();
     player.Wait<LevelOfTheDayPopup>();
@@ -285,6 +285,7 @@ const Way week({.begins = {.level = 41, .coins = 500, .lives = 5},
                 .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box",
                 .play = Play,
                 .playForKills = TakePrizes,
-                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }}); // the map would give the waiting prizes
+                // Not on to the map: there, the game would give the prizes that wait.
+                .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }});
 
 }

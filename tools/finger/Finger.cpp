@@ -13,7 +13,7 @@
 
 static constexpr size_t deedsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of game time
-static constexpr int longestStay = 500;                 // actions; some comics wait until a certain house is tapped
+static constexpr int longestStay = 500;                 // actions in the same popup; some comics wait until a certain house is tapped
 
 const std::vector<Finger::Deed>& Finger::Deeds() {
     static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
@@ -105,7 +105,7 @@ void Finger::PressKey() {
     static const char* const keys[] = {"Escape", "Return", "Space", "F1", "Tab", "Backspace", "Left", "Right"};
     const char* key = AnyOf(keys);
     Note(fmt::format("key {}", key));
-    // The developers' page is opened and closed again: it can change any field of the scene.
+    // F1 opens the developers' object tree, which can change any field of the scene. So a second F1 closes it immediately.
     for (int left = key == std::string_view("F1") ? 2 : 1; left > 0; --left) {
         Pointer::Press(key);
         Pass(1);
@@ -124,7 +124,7 @@ void Finger::Resize() {
     if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // very flat windows exist only for a moment
     if (!stoodStill) return;
     Pass(1);
-    lastSeen = WhatIsSeen();                            // a new layout doesn't prove that the game goes on
+    lastSeen = WhatIsSeen();                            // the screen has a new layout, which doesn't prove that the game isn't frozen
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -275,7 +275,7 @@ void Finger::CheckStuck(int action) {
     Begin(0);
 }
 
-// The screen is frozen if nothing has changed for a minute, and no tap and no move changes anything now.
+// The screen is frozen if nothing has changed for a minute, and if now no tap and no move changes anything either.
 void Finger::CheckFrozen(int action) {
     if (std::string seen = WhatIsSeen(); seen != lastSeen) {
         lastSeen = std::move(seen);

@@ -4,8 +4,8 @@
 #include "tests/BoardHand.h"
 #include "tests/GameSession.h"
 
-// Taps, drags, types, closes popups, resizes the window and restarts at random, in fast-forward, while clocks jump and machines sleep.
-// Finds errors that nobody would think of testing for. The same seed repeats the same actions.
+// Taps, drags, types, closes popups, resizes the window and restarts the game at random, in fast motion. Also changes the device's clock
+// and simulates machines that sleep. It finds errors that nobody would think of testing for. The same seed repeats the same actions.
 class Finger : public BoardHand {
 public:
     Finger(GameSession& session, uint32_t seed) : session(session), random(seed) {}

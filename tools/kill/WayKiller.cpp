@@ -21,7 +21,7 @@ std::string WayKiller::LookInto(const Way& way, const std::string& folder, int64
                          : JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(player.game->playerProxy.Get()));
 }
 
-// Starts in a new process, as after any kill.
+// Starts the game in a new process, as after a real crash, and returns the player's state.
 std::string WayKiller::StartAgain() const {
     constexpr int64_t aMinute = 60 * Device::ticksPerSecond;
     const std::string program = fs::read_symlink("/proc/self/exe");
@@ -94,7 +94,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     auto differences = [&](const std::string& from, const std::string& to) {
         return way.plan.look ? to : DiffPlayers(DeserializeToDto(from), DeserializeToDto(to));
     };
-    fs::rename(folder, kept);                           // takes the running game's lock file along
+    fs::rename(folder, kept);                           // also moves the lock file of the game that is running
     restore();
     const std::string before = StartAgain();
     restore();
@@ -107,7 +107,7 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     Killer::Life life;
     life.prepare = restore;
     life.play = act;
-    life.dies = [&](SplitMix& random) {                 // every other time while it writes a file
+    life.dies = [&](SplitMix& random) {                 // every second kill happens while a file is being written
         return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)}
                                                     : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
     };

@@ -6,8 +6,8 @@
 class WayKiller {
 public:
     WayKiller(const Way& way, std::string folder) : way(way), folder(std::move(folder)), killer(this->folder) {}
-    bool HasDeeds();                                    // plays everything once to find out
-    bool Kill(int times);                               // false: something was lost or repeated
+    bool HasDeeds();                                    // plays everything once to count them
+    bool Kill(int times);                               // returns false if something was lost or repeated
     // Starts the game from a folder, does what the player would do after a kill, and returns the state that it finds.
     static std::string LookInto(const Way& way, const std::string& folder, int64_t utcTicks);
 
@@ -20,5 +20,5 @@ private:
     const std::string folder;
     Killer killer;
     int deeds = 0;
-    bool countsMore = false;                            // the state is JSON, so a number can be too high
+    bool countsMore = false;                            // the state is JSON, so repeated things can be told from lost ones
 };

@@ -32,7 +32,7 @@ struct OpenedRoom {
         World::DestroyScene();
         Engine::Frame(0);
     }
-    // Finishes as many steps as there are choices, each with its choice.
+    // Finishes the first steps, each with its choice, and resets all others.
     void Decorate(const std::vector<int>& choices) {
         for (int i = 0; i < scene->StepCount(); ++i) {
             const bool isSimple = scene->decorStepList->AllSteps()[static_cast<size_t>(i)]->IsSimpleStep();
@@ -103,7 +103,7 @@ static int DrawEachChoice(int roomId, Sheet& sheet) {
 static int DrawChoices(int roomId, const SavePicture& save) {
     Screen::SetDeviceSize({1920, 1080});
     Sheet sheet;
-    const int choices = DrawEachChoice(roomId, sheet);  // the room's screen must be closed before the sheet is drawn
+    const int choices = DrawEachChoice(roomId, sheet);  // this also closes the room, which must happen before the sheet is drawn
     save(fmt::format("room-{}-choices", roomId), sheet.Draw());
     return choices;
 }

@@ -19,17 +19,17 @@
 #include "ui/tooltips/FlexibleTooltip.h"
 #include "ui/widgets/Panes.h"
 
-// For fragments whose texts are set by the templates that use them.
+// Sets a text that normally comes from the template in which this fragment is used.
 static Sample Text(std::string path, std::string text) {
     return [path, text](SceneObject& copy) { copy.Find(path)->Need<Label>().SetText(text); };
 }
 
-// The same from a text key, in the picture's language.
+// The same with a text key, in the picture's language.
 static Sample Key(std::string path, const TextId0& id) {
     return [path, &id](SceneObject& copy) { LocalizedText::Of(copy.Find(path)->Need<Label>()).Initialize(id); };
 }
 
-// The whole game, not running, with a player who has some coins.
+// A game that isn't running, with a player who has some coins.
 static std::unique_ptr<Game> game;
 static std::string jumpPoint;
 static App& TheApp() {

@@ -4,8 +4,7 @@
 
 class SceneObject;
 
-// Typical data for screens that show nothing until their code fills them, one function for each screen. Their pictures are reviewed, and
-// compared after changes, with this data.
+// Fills screens that are empty until code gives them data: one function for each screen, with typical data.
 using Sample = std::function<void(SceneObject& copy)>;
 void JumpTo(std::string_view jumpPoint);                        // for the players of all samples; see JumpPoints.h
 void EndSample();                                               // after the scene is gone: the next picture gets a new game

@@ -17,7 +17,7 @@
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
     BeginSameDay();
-    Font::Forget();                                             // a colour's last bit depends on where letters are in the font atlas
+    Font::Forget();                                             // the place of a letter in the font atlas can change a colour's last bit
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
     const std::string path = name.substr(0, name.find('+'));
     if (const SceneObject* original = Resources::LoadTemplate(path)) {

@@ -3,8 +3,8 @@
 #include "engine/draw/Texture.h"
 #include "engine/scene/SceneObject.h"
 
-// Shows one template or scene alone, in a window of this size and always at the same time of the same day, so that the same options give
-// the same picture. Templates of whole screens have the town behind them, small ones a plain cream background.
+// Shows one template or scene in a window of this size, always at the same time of the same day, so that the same options give the same
+// picture. Templates that fill the screen have the town behind them, others a plain cream background.
 class Stage {
 public:
     Stage(const std::string& name, int width, int height);      // throws an ArgumentError if there is none with that name

@@ -72,7 +72,7 @@ static std::string SignBehindBlank(std::string_view text) {
     return "";
 }
 
-// Replaces placeholders by values as long as they can get.
+// Replaces placeholders by the longest values that they can have.
 static std::string Filled(std::string text, const std::string& key) {
     const bool isName = key.find("ompetition") != std::string::npos || key.find("BoatRace") != std::string::npos ||
                         key.find("WoodenLives") != std::string::npos;
@@ -132,7 +132,7 @@ static void CheckUses(const std::set<std::string>& keys) {
     }
 }
 
-// The game reads its settings when it starts. So with a mistake in them, players would get a page that doesn't start.
+// The game reads its settings when it starts. With a mistake in them, players would get a page that doesn't start.
 static void CheckSettings() {
     try {
         std::set<std::string_view> known = {"version", "scramblerKey", "signatureSeed", "signatureMultiplier"};

@@ -5,7 +5,7 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-// Resizes the window at each moment of which the playthrough would draw a picture.
+// Resizes the window whenever the playthrough would save a picture.
 static void ChangeWindow(ScriptedPlayer& player) {
     player.onShow = [&player, next = 0](const std::string&) mutable {
         static constexpr Vec2 sizes[] = {{960, 1080}, {1920, 1080}, {1080, 1920}, {2560, 1080}, {1024, 768}, {1280, 800}};
