@@ -1,5 +1,5 @@
-// node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and compares the ends of the replays
-// with the desktop's. WAYS: plays these of tests/scenarios instead ("shop tour") and saves their pictures in shots/web.
+// node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and checks that the replays end as on
+// the desktop. If WAYS isn't empty ("shop tour"), it only plays these playthroughs of tests/scenarios, and saves pictures in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
 const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 }; // seconds: test machines are busy or small, and have no GPU
 module.paths.push(modules);
@@ -34,13 +34,14 @@ async function checkReplays() {
   }
 }
 
-// Opens a tab that records the page's errors, counts its bytes, and lends a finger to the scripted player in it (PageHand.cpp).
+// Opens a tab that records errors and downloaded files, and carries out the touches of the scripted player in the page (PageHand.cpp).
 async function openTab(window, address, way) {
   const page = await window.newPage(),
     wire = await page.createCDPSession(),
     tab = { page, wire, errors: [], fetched: [] };
   page.setDefaultTimeout(patience);
-  const size = ['console', 'designer'].includes(way) ? { width: 1920, height: 1080 } : { width: 844, height: 390 }; // tools need room
+  const isTool = ['console', 'designer'].includes(way), // tools need a large window
+    size = isTool ? { width: 1920, height: 1080 } : { width: 844, height: 390 };
   await page.setViewport({ ...size, deviceScaleFactor: 1, hasTouch: true, isMobile: true });
   page
     .on('console', message => {
@@ -48,7 +49,7 @@ async function openTab(window, address, way) {
       if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) tab.errors.push(message.text());
     })
     .on('pageerror', error => tab.errors.push(String(error)))
-    .on('popup', other => other.close()); // opened by a link; behind its window the game would stand still
+    .on('popup', other => other.close()); // opened by a link; the game gets no frames while another window covers it
   await wire.send('Network.enable');
   await wire.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -102,7 +103,7 @@ async function openTab(window, address, way) {
   tab.check = name => {
     const twice = tab.fetched.filter((file, i) => tab.fetched.indexOf(file) < i),
       faults = [...tab.errors, ...twice.map(file => `twice: ${file}`)];
-    check(!faults.length, `${name}: no errors, and nothing is fetched twice ${faults.slice(0, 5).join('\n')}`);
+    check(!faults.length, `${name}: no errors, and no file is downloaded twice ${faults.slice(0, 5).join('\n')}`);
   };
   return tab;
 }
@@ -142,7 +143,7 @@ async function openPage(window, address) {
       const { x, y, width, height } = tell.getBoundingClientRect();
       return document.elementFromPoint(x + width / 2, y + height / 2) == tell && tell.textContent;
     });
-    check(seen && seen.includes('Cloverbay'), `a browser too old for the page says so, also on a phone held upright: ${age}`);
+    check(seen && seen.includes('Cloverbay'), `a browser that is too old shows a message, also on a phone held upright: ${age}`);
     await old.removeScriptToEvaluateOnNewDocument(identifier);
   }
   await old.close();
@@ -157,7 +158,7 @@ async function openPage(window, address) {
       return getContext.apply(this, how);
     };
   });
-  check((await fetch(address + '%')).status == 404, 'an address that means nothing leaves the server running');
+  check((await fetch(address + '%')).status == 404, 'the server replies with 404 to an invalid address, and goes on');
   await tab.start();
   const [seconds, files] = await tab.page.evaluate(() => {
     const { startTime } = performance.getEntriesByName('shown')[0],
@@ -167,21 +168,30 @@ async function openPage(window, address) {
   const bytes = files.reduce((sum, file) => sum + file.transferSize, 0),
     [slowest] = files.filter(file => !file.name.startsWith('blob:')).sort((a, b) => b.duration - a.duration),
     said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
-  check(seconds < limits.startSeconds && bytes < limits.startBytes, `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`);
+  check(
+    seconds < limits.startSeconds && bytes < limits.startBytes,
+    `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`,
+  );
   const longest = Math.max(...files.map(file => file.transferSize));
-  check(longest < limits.fileBytes, `no file is so long that a weak line never brings it: ${longest / 1000} KB`);
+  check(longest < limits.fileBytes, `every file is small enough for a weak connection: at most ${longest / 1000} KB`);
   const cardAskedAt = await tab.page.evaluate(() => cardAskedAt),
     isUnderWay = files.some(file => file.name.includes('/cloverbay-') && file.startTime < cardAskedAt);
-  check(isUnderWay, 'the program is on its way before the graphics card takes its time');
+  check(isUnderWay, 'the download of the program starts before WebGL is initialised, which may take long');
   const isLoading = (file, other) => file.startTime >= other.startTime && file.startTime < other.startTime + other.duration,
     atOnce = files.filter(file => files.some(other => other != file && other.name == file.name && isLoading(file, other)));
-  check(!atOnce.length, `nothing of the start is asked for while it is on its way: ${atOnce.map(file => file.name)}`);
+  check(
+    !atOnce.length,
+    `until the start screen, no file is requested again while it is being downloaded: ${atOnce.map(file => file.name)}`,
+  );
   tab.check('the start');
   const names = files.map(file => file.name).filter(name => /\.\w+$/.test(name)),
     types = execFileSync(make[0], ['-m', 'mimetypes', ...names], { encoding: 'utf8' }),
     unknown = types.split('\n').filter(type => type.includes("don't know"));
-  check(!unknown.length, `web servers know what they hand out by its ending: ${unknown}`);
-  check(!(await tab.page.evaluate(() => window.isMachineAsked)), 'a game that reports to nobody asks no machine what it is');
+  check(!unknown.length, `web servers know the type of every file by its ending: ${unknown}`);
+  check(
+    !(await tab.page.evaluate(() => window.isMachineAsked)),
+    "without a server for reports, the game doesn't ask the browser about the device",
+  );
   return tab;
 }
 
@@ -192,7 +202,7 @@ async function usePage(tab, address) {
     await tab.page.touchscreen.tap(420, 160); // the game's popup may not be there yet
     await soon(1000);
   }
-  check(isOpen, 'the terms of use open, in Safari too');
+  check(isOpen, 'a tap opens the terms of use, also in Safari');
   await tab.page.bringToFront();
   const closes = tab.page.evaluate(
     () => new Promise(done => addEventListener('cloverbay', ({ detail }) => /popupClose/.test(detail.data) && done(true))),
@@ -200,25 +210,25 @@ async function usePage(tab, address) {
   await tab.wire.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 422, y: 283 }] });
   await soon(500);
   await tab.wire.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
-  check(!(await Promise.race([closes, soon(5000)])), 'a finger that the system takes away presses nothing');
+  check(!(await Promise.race([closes, soon(5000)])), 'a touch that the system cancels presses no button');
   for (const [i, button] of ['left', 'right'].entries()) {
     await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button, buttons: i + 1, clickCount: 1 });
     await (await tab.page.browserContext().newPage()).close(); // the button is released in the other tab
     await tab.page.bringToFront();
   }
   await tab.page.mouse.click(422, 283, { delay: 200 });
-  check(await Promise.race([closes, soon(patience)]), 'a mouse presses a button, in Safari too');
+  check(await Promise.race([closes, soon(patience)]), 'a mouse click presses a button, also in Safari');
   const pen = { x: 10, y: 10, button: 'left', clickCount: 1, pointerType: 'pen' };
   await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', buttons: 1, ...pen });
   await tab.page.evaluate(() => Module.page.asFingerGoes(() => (window.isPenHeard = true)));
   await tab.wire.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen });
-  check(await tab.page.evaluate(() => window.isPenHeard), 'a pen that comes as a mouse makes the page full');
+  check(await tab.page.evaluate(() => window.isPenHeard), 'lifting a pen can start full screen, although its events are those of a mouse');
   for (const part of [checkLine, checkStore, checkScreen, checkBrowser]) await part(tab.page);
 
   await tab.page.evaluateOnNewDocument(() => (WebAssembly.instantiate = () => Promise.reject(RangeError('no memory'))));
   await tab.page.goto(address);
   const isTold = tab.page.waitForFunction(() => boot.failed).catch(() => {});
-  check(await isTold, 'the page says so when a phone has no memory for the program');
+  check(await isTold, 'the page shows a message if a phone has too little memory for the program');
   await tab.page.close();
 }
 
@@ -248,7 +258,7 @@ async function checkLine(page) {
   const comes = page.evaluate(() => boot.insist('late.txt', 'auto', reply => reply.text()));
   await soon(300);
   fs.writeFileSync(late, 'here');
-  check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is asked for again');
+  check((await Promise.race([comes, soon(10000)])) == 'here', 'a file that was missing for a moment is requested again');
   fs.rmSync(late);
   const offered = await page.evaluate(async () => {
     const { fetch } = window,
@@ -270,7 +280,7 @@ async function checkLine(page) {
     boot.note = note;
     return String(offered);
   });
-  check(offered == 'a new page', `a page is loaded again only if that brings a new release: ${offered}`);
+  check(offered == 'a new page', `the page offers to reload only if there is a new release: ${offered}`);
   const steps = page.evaluate(async () => {
     const steps = [];
     boot.askForRelease = () => steps.push('asks');
@@ -280,7 +290,10 @@ async function checkLine(page) {
     return String(steps);
   });
   const answer = await Promise.race([steps, soon(10000)]);
-  check(answer == 'takes,asks,takes', `where a page comes for a file there may be a new release, but only if it is no good: ${answer}`);
+  check(
+    answer == 'takes,asks,takes',
+    `an HTML reply means a missing file, and maybe a new release, only if its content is damaged: ${answer}`,
+  );
 
   const [longest, seconds] = await page.evaluate(async () => {
     const { fetch, setTimeout, setInterval } = window;
@@ -302,8 +315,8 @@ async function checkLine(page) {
     Object.assign(window, { fetch, setTimeout, setInterval });
     return [longest, seconds];
   });
-  check(longest <= 4000, `a line that is back is tried after ${longest / 1000} s at the latest`);
-  check(seconds < 30, `however long it was down, what it has swallowed is asked for again after ${seconds} s`);
+  check(longest <= 4000, `after a network error, the next try begins within 4 s: ${longest / 1000} s`);
+  check(seconds < 30, `a request that gets no reply is repeated within 30 s, however many tries have failed: ${seconds} s`);
 
   const asked = await page.evaluate(async () => {
     const { fetch, setTimeout, setInterval } = window;
@@ -322,7 +335,7 @@ async function checkLine(page) {
     Object.assign(window, { fetch, setTimeout, setInterval });
     return asked;
   });
-  check(asked == 1, `what comes while the page is busy is asked for once: ${asked}`);
+  check(asked == 1, `a file that arrives while the page is busy is requested only once: ${asked}`);
 
   const atOnce = await page.evaluate(async () => {
     const { fetch, setTimeout } = window,
@@ -343,7 +356,7 @@ async function checkLine(page) {
     Object.assign(window, { fetch, setTimeout });
     return most;
   });
-  check(atOnce == 1, `what a weak line has broken off twice comes one after the other: ${atOnce} at once`);
+  check(atOnce == 1, `files that have failed twice are downloaded one after the other: ${atOnce} at the same time`);
 
   const [cutAt, stores] = await page.evaluate(async () => {
     const { fetch, setInterval } = window,
@@ -371,9 +384,9 @@ async function checkLine(page) {
     Object.assign(window, { fetch, setInterval });
     return [cutAt, String(stores)];
   });
-  check(cutAt == 0, 'a line is back as soon as it brings something');
+  check(cutAt == 0, 'the connection counts as restored as soon as something arrives');
   const isKept = stores == 'force-cache,force-cache,force-cache';
-  check(isKept, `what came before a line fell silent or broke may stay in the browser's own store: ${stores}`);
+  check(isKept, `after a time-out or a broken connection, the browser's cache may still be used: ${stores}`);
 
   const order = await page.evaluate(async () => {
     const { fetch, setTimeout, setInterval } = window,
@@ -410,7 +423,10 @@ async function checkLine(page) {
     await lost; // or it would arrive during the next check, in which the connection must bring the game nothing
     return order.filter(name => name != 'lost').join();
   });
-  check(order == 'first,queued,here,ahead', `while the game waits on a slow line nothing else takes it, and nothing is asked for twice: ${order}`);
+  check(
+    order == 'first,queued,here,ahead',
+    `on a slow connection, the files that the game waits for are loaded first, and none is requested twice: ${order}`,
+  );
 
   const [isTold, triedInVain] = await page.evaluate(async () => {
     const { fetch, setTimeout } = window,
@@ -437,8 +453,8 @@ async function checkLine(page) {
     Object.assign(window, { fetch, setTimeout });
     return [isTold, asked.size];
   });
-  check(isTold, 'a file that never comes keeps no other from being fetched ahead, and the game hears that it waits in vain');
-  check(triedInVain < 12, `while the line is down only a few files are asked for: ${triedInVain}`);
+  check(isTold, "a file that can't be loaded doesn't stop the prefetching of others, and the game learns that the connection is cut");
+  check(triedInVain < 12, `while the connection is down, only a few files are requested: ${triedInVain}`);
 }
 
 async function checkStore(page) {
@@ -447,12 +463,12 @@ async function checkStore(page) {
     for (const name of ['events.json', 'pictures']) FS.writeFile('/player/BundleEventCache/' + name, 'some');
     return Object.keys(localStorage).filter(key => key.includes('BundleEventCache'));
   });
-  check(events.join() == 'cloverbay/BundleEventCache/events.json', `of the events only their list stays in the browser: ${events}`);
+  check(events.join() == 'cloverbay/BundleEventCache/events.json', `of the live events, the browser stores only the list: ${events}`);
   const written = await page.evaluate(() => {
     Module.page.keep('/kept', { files: new Map([['old', 'some']]), timeOf: () => 1e12 }, () => true);
     return FS.stat('/kept/old').mtime.getTime();
   });
-  check(written == 1e12, `a file keeps its age: ${written}`);
+  check(written == 1e12, `a stored file keeps its time: ${written}`);
 }
 
 async function checkScreen(page) {
@@ -460,12 +476,15 @@ async function checkScreen(page) {
   await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
   await soon(500);
   const sky = await colourAt(page, 1, 1);
-  check(sky[2] > Math.max(100, sky[0]), `made full on a dense screen the game has a blue sky until its larger pictures are there: ${sky}`);
+  check(
+    sky[2] > Math.max(100, sky[0]),
+    `enlarged on a high-density screen, the game shows a blue sky until the larger pictures have arrived: ${sky}`,
+  );
 
   await page.setViewport({ ...page.viewport(), width: 1001, height: 577, deviceScaleFactor: 1.25 });
   await soon(500);
   const corner = await colourAt(page, 1, 1);
-  check(Math.max(...corner) > 0, "the game fills a page whose edge lies between the page's pixels");
+  check(Math.max(...corner) > 0, "the game fills the page even if its size isn't a whole number of pixels");
 }
 
 // The behaviour of other browsers, and of apps that show pages.
@@ -488,7 +507,10 @@ async function checkBrowser(page) {
     said.push($('note').firstChild.textContent == say('noCookies'));
     return String(said);
   });
-  check(said == 'true,true,asks,true,true', `no warning if a game server keeps the town; Firefox asks to keep it after we have said why; a private one is known, and blocked cookies: ${said}`);
+  check(
+    said == 'true,true,asks,true,true',
+    `players are warned that saves may be lost, but not if a game server has them; each kind of browser gets its own message: ${said}`,
+  );
 
   const logos = await page.evaluate(() =>
     ['ru', 'en'].map(language => {
@@ -496,13 +518,13 @@ async function checkBrowser(page) {
       return getComputedStyle($('wait').firstElementChild).backgroundPosition;
     }),
   );
-  check(logos[0] != logos[1], 'the page has its Russian logo, too');
+  check(logos[0] != logos[1], 'in Russian, the page shows the Russian logo');
 
   const isFree = await page.evaluate(() => {
     LockManager.prototype.request = () => Promise.reject(new DOMException('', 'SecurityError'));
     return hold({ ifAvailable: true });
   });
-  check(isFree, 'a browser that forbids to keep anything speaks of no other tab');
+  check(isFree, "a browser that forbids storage doesn't claim that another tab is playing");
 
   const [stops, isLogged] = await page.evaluate(async () => {
     const stops = [],
@@ -519,7 +541,10 @@ async function checkBrowser(page) {
     for (let tries = 0; tries < 100 && !String(stops).includes("game's"); ++tries) await new Promise(done => setTimeout(done, 100));
     return [String(stops), log.some(line => /^ERROR .*the game's\n[^]*wasm-function/.test(line))];
   });
-  check(stops == "Uncaught Error: the game's", `only an error of its own stops the game, none of an app that shows the page, or of who listens: ${stops}`);
+  check(
+    stops == "Uncaught Error: the game's",
+    `only the program's own errors stop the game, not those of other scripts or of event listeners: ${stops}`,
+  );
   check(isLogged, "a script of the page's owner receives that error with its stack");
 
   const goes = page.waitForNavigation().catch(() => {});
@@ -531,7 +556,7 @@ async function checkBrowser(page) {
     window.open('legal/privacy.en.html');
   });
   const place = (await goes)?.url();
-  check(place?.endsWith('terms.en.html'), `the terms of use take the game's place, but only where no second window ever opens: ${place}`);
+  check(place?.endsWith('terms.en.html'), `the terms of use replace the game only in browsers that never open a second window: ${place}`);
 }
 
 // The connection breaks when the progress bar is full: the levels are still missing, but everything for the first questions has arrived.
@@ -547,7 +572,7 @@ async function startOnBrokenLine(tab, address) {
     if (isButton(colour)) break;
     await soon(500); // the question may not be there yet
   }
-  check(isButton(colour), `the first question has its button when the line breaks before the levels: ${colour}`);
+  check(isButton(colour), `the first question has its button even if the connection breaks before the levels have arrived: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
   await page.waitForFunction(() => boot.hasLevels);
   tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // each try has logged one
@@ -557,10 +582,13 @@ async function playFirstHour(window, address) {
   const tab = await openTab(window, address);
   await startOnBrokenLine(tab, address);
   let said = await tab.play('first-level');
-  check(said == '1 levels won', `from the first tap to the town: ${said}`);
+  check(said == '1 levels won', `a new player wins the first level and reaches the town: ${said}`);
 
   const { loudest, seconds, latest } = await tab.page.evaluate(() => heard);
-  check(loudest > 0.1 && seconds > 10 && latest < 0.1, `${seconds.toFixed()} s of sound, each at the latest after ${latest.toFixed(3)} s`);
+  check(
+    loudest > 0.1 && seconds > 10 && latest < 0.1,
+    `${seconds.toFixed()} s of sound were played; the longest delay of a sound was ${latest.toFixed(3)} s`,
+  );
   const taken = await tab.page.evaluate(() => {
     const keys = [
       { key: 'F5' },
@@ -574,25 +602,25 @@ async function playFirstHour(window, address) {
     const press = key => new KeyboardEvent('keydown', { code: key.key, bubbles: true, cancelable: true, ...key });
     return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(({ key }) => key);
   });
-  check(taken == 'ArrowLeft,ы,S', `the game leaves the browser its keys, and takes ${taken}`);
+  check(taken == 'ArrowLeft,ы,S', `the game doesn't take the browser's own shortcuts, only ${taken}`);
   said = await tab.play('wheel');
-  check(said == '2 to the right, -1 up', `a wheel counts as much sideways, whatever SDL the page is built with: ${said}`);
+  check(said == '2 to the right, -1 up', `a mouse wheel scrolls by the same steps sideways as up and down: ${said}`);
   await tab.page.evaluate(() => boot.note('A note', 'OK'));
   await (await tab.page.$('#note button')).click();
-  check(await tab.page.evaluate(() => $('note').hidden), 'a mouse presses what the page lays over the game');
+  check(await tab.page.evaluate(() => $('note').hidden), 'a mouse click presses a button that the page shows on top of the game');
 
   const second = await openTab(window, address);
   await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium before 103 had none
   await second.page.goto(address);
   await second.page.waitForFunction(() => !$('act').hidden);
-  check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which one plays');
+  check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which of the two should play');
   await second.page.close();
   await tab.page.bringToFront();
 
   await tab.start();
   await tab.page.evaluate(() => {
-    // The connection has been down for a minute, but the town's files are here, and take ten seconds to unpack. Until they are here, a
-    // busy machine may still be reading them.
+    // Simulates a connection that has been down for a minute, while the town's files have arrived and take ten seconds to unpack. On a
+    // busy machine, the page may first have to read these files.
     const isFetched = Module.page.isFetched.bind(Module.page),
       now = performance.now.bind(performance),
       files = [];
@@ -603,7 +631,10 @@ async function playFirstHour(window, address) {
     Object.defineProperty(boot, 'cutAt', { get: () => isDown() && performance.now() - 60000, set() {} });
   });
   said = await tab.play('map');
-  check(/^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said), `closed and opened again, and a popup waits for its pictures: ${said}`);
+  check(
+    /^1 levels won, a sign after (0\.[3-9]|[1-4]\.\d) s$/.test(said),
+    `after a restart the win is still there, and a popup that waits for its pictures shows a loading sign: ${said}`,
+  );
   const again = await tab.page.evaluate(async () => {
     const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context'),
       here = new Set(boot.here),
@@ -622,8 +653,8 @@ async function playFirstHour(window, address) {
   });
   let drawn = 0; // size of the screenshot in bytes
   for (let tries = 0; tries < 100 && drawn < 100000; ++tries) drawn = (await tab.page.screenshot()).length;
-  check(drawn > 100000, 'the town is drawn again when the graphics card has forgotten it');
-  check(!again.length, `what was here once needs no line any more: ${again.slice(0, 3)}`);
+  check(drawn > 100000, 'the town is drawn again after WebGL has lost its context');
+  check(!again.length, `for that, no file is downloaded again: ${again.slice(0, 3)}`);
   tab.check('the first level');
   await writeName(tab);
 }
@@ -642,27 +673,30 @@ async function leaveLevel(window, address) {
   await tab.page.evaluateOnNewDocument(() => delete window.AudioContext); // strict browsers have no sound
   await tab.start();
   const said = await tab.play('level');
-  check(said == '0 levels won', `the curtain shows nothing whose picture is still to come: ${said}`);
+  check(said == '0 levels won', `the curtain before a level shows no card without its picture: ${said}`);
   const asks = new Promise(done => tab.page.once('dialog', question => done(question.dismiss())));
   await tab.page.evaluate(() => history.back());
-  check(await Promise.race([asks.then(() => true), soon(patience)]), 'a browser asks before it leaves a level');
+  check(await Promise.race([asks.then(() => true), soon(patience)]), 'the browser asks before it leaves a level');
 
   // The level is complete. If the page is closed during the fireworks, the game still saves the whole win, so the browser doesn't ask.
   const before = await tab.play('fireworks');
   await tab.start();
   const after = await tab.play('progress');
   const isKept = before == '0 levels won' && after == '1 levels won';
-  check(isKept, `a page that is closed during the last fireworks keeps the win: ${before}, then ${after}`);
+  check(isKept, `a win is saved even if the page is closed during the fireworks: ${before}, then ${after}`);
 
   const isTold = new Promise(done => tab.page.on('console', line => line.text().includes('Town did not arrive') && done(true)));
   await tab.wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
   await tab.page.goto(address);
-  check(await Promise.race([isTold, soon(patience)]), 'the way to the town says so when the line breaks before the levels');
+  check(
+    await Promise.race([isTold, soon(patience)]),
+    'if the connection breaks before the levels have arrived, the game logs that the town is missing',
+  );
   await tab.page.close();
 }
 
-// Most phone keyboards compose a word, and may still change it before they commit it. On a computer, accents and the words of other
-// scripts are typed like that. Until the word is committed, the game doesn't get the keys.
+// Most phone keyboards compose a word, and may still change it before they commit it. On a computer, accents and languages such as Chinese
+// are typed like that. Until the word is committed, the game gets no key events.
 async function writeName(tab) {
   const keyboard = await tab.page.createCDPSession(),
     compose = text => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }),
@@ -675,12 +709,12 @@ async function writeName(tab) {
   for (const text of ['K', 'Kta', 'Katja']) await compose(text);
   tab.hasMouse = true;
   let name = await tab.play('name');
-  check(name == 'Katja', `a phone's keyboard is heard letter by letter: ${name}`);
+  check(name == 'Katja', `a phone's keyboard types a name letter by letter: ${name}`);
 
   const field = await tab.page.$('input'),
     { x, y, height } = await field.boundingBox();
   await tab.page.mouse.click(x + 5, y + height / 2);
-  check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the field keeps the keys');
+  check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the text field keeps the focus');
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
   await finish('👩‍🍳'); // the game can't write this
@@ -692,7 +726,7 @@ async function writeName(tab) {
   await compose('ni');
   await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // the key chooses among suggested words
   name = await tab.play('name');
-  check(name == 'Katja Zo7nié', `a computer's keyboard writes digits, accents, and an unfinished word before a click: ${name}`);
+  check(name == 'Katja Zo7nié', `a computer's keyboard types digits and accents, and a click keeps an unfinished word: ${name}`);
 }
 
 const servers = [];
