@@ -33,7 +33,7 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
         }
         body->Frame();
     }
-    throw Error("A level never ends");
+    throw Error("The level isn't over after 20 minutes");
 }
 
 // Whether the board takes a move and nothing covers it. Where the finger rests since the last tap doesn't matter.

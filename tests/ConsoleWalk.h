@@ -187,7 +187,7 @@ private:
             done.insert(name);
             ++pressed;
         }
-        throw Error(tab + " never comes to an end");
+        throw Error("The console's tab " + tab + " still has controls to press after 1000 rounds");
     }
 
     std::string last;                                   // the control that was pressed last

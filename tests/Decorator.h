@@ -54,7 +54,7 @@ public:
         auto& list = OpenList();
         auto* card = list.object->GetAllInChildren<RoomDecorListItem>().at(static_cast<size_t>(id) - 1);
         list.scrollView->ScrollTo(card->GetRectTransform());
-        Wait("the room's things", [&] { return card->playBtn->object->IsActive(); });
+        Wait("the play button on the room's card", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));
         Tap(*card->backImage);                          // a tap on the card's background does nothing, not even in the lesson
@@ -81,7 +81,7 @@ public:
         }
     }
     void WaitForScreen() {
-        Wait("the room's own screen", [this] { return !Room().taskManager.IsBusy(); });
+        Wait("the room's screen", [this] { return !Room().taskManager.IsBusy(); });
         Frames(0.5f);
     }
     void LeaveRoom() {
@@ -107,7 +107,7 @@ public:
     // Begins a step: taps its circle and drags the circle's icon onto the ring.
     void PullRing() {
         ActionPopup* popup = nullptr;
-        Wait("something to do", [&] { return popup = Circle(); });
+        Wait("the circle of a step", [&] { return popup = Circle(); });
         Frames(0.3f);
         Tap(*popup->actionIcon);
         Wait("the opened circle", [&] { return popup->Mode() == ActionPopupMode::Popup; });
@@ -130,7 +130,7 @@ public:
     }
     void TakeReward() {
         auto& box = Wait<BlueBoxRewardsScreen>();
-        Wait("the end of unpacking", [&] { return box.okBtn->transform->LocalScale().x >= 1; });
+        Wait("the end of the box's animation", [&] { return box.okBtn->transform->LocalScale().x >= 1; });
         Frames(0.3f);
         Show("reward");
         Tap(*box.okBtn);
@@ -153,7 +153,7 @@ private:
         while (Coupons() > 0) DoStep();
         Show("gift-spent");
         PullRing();
-        Wait("why nothing happens", [] { return World::FindFirst<DecorCouponsPopup>() || World::FindFirst<HappyTimesPopup>(); });
+        Wait("the offer of coupons", [] { return World::FindFirst<DecorCouponsPopup>() || World::FindFirst<HappyTimesPopup>(); });
         Frames(0.6f);
         Show("no-coupons");
         Tap("okBtn");

@@ -31,7 +31,7 @@ public:
     void Press(const std::string& caption, const std::string& row = "") {
         const Gui::Control* control = Reach([&] { return Find(caption, row, {Kind::button, Kind::toggle}); });
         Require(control, "There is no control \"" + caption + "\"" + (row.empty() ? "" : " beside \"" + row + "\"") + " among:" + All());
-        Require(control->isEnabled, "\"" + caption + "\" is grey");
+        Require(control->isEnabled, "The control \"" + caption + "\" is disabled");
         Tap(control->seen.Center());
     }
     bool Press(uint64_t id) {                           // false: the control has disappeared
@@ -45,7 +45,7 @@ public:
     void Type(const std::string& label, const std::string& text) {
         const Gui::Control* field = Reach([&] { return FindField(label); });
         Require(field, "There is no field beside \"" + label + "\" among:" + All());
-        Require(field->isEnabled, "The field of \"" + label + "\" is grey");
+        Require(field->isEnabled, "The field of \"" + label + "\" is disabled");
         Tap(field->seen.Center());
         Pointer::Press("Left Ctrl");
         Key("a");

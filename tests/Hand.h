@@ -32,7 +32,7 @@ public:
     static inline Body* body = &ownBody;
     virtual ~Hand() = default;
     std::function<void(const std::string& moment)> onShow;
-    std::function<void(const std::string& deed, const std::function<void()>& act)> onDeed;
+    std::function<void(const std::string& step, const std::function<void()>& act)> onStep;
 
     // ---- waiting; after a time-out the error names what was missing and which screens are open
     void Frames(float seconds) {
@@ -40,7 +40,7 @@ public:
     }
     template<class Condition> void Wait(const std::string& what, Condition&& isThere, float atMost = 60) {
         for (int i = 0; !isThere(); ++i) {
-            if (i > static_cast<int>(atMost * 60)) throw Error("It never came: " + what + ". There is " + Screens());
+            if (i > static_cast<int>(atMost * 60)) throw Error("Timed out while waiting for " + what + ". Open: " + Screens());
             body->Frame();
         }
     }
@@ -50,7 +50,7 @@ public:
         Wait(std::string(TypeName<T>()), [&] { return (found = World::FindFirst<T>()) && HasBegun(*found); }, atMost);
         const Ref<T> still = found;
         Frames(comesIn);
-        if (!still) throw Error(std::string(TypeName<T>()) + " came and went by itself. There is " + Screens());
+        if (!still) throw Error(std::string(TypeName<T>()) + " opened and closed again by itself. Open: " + Screens());
         return *still;
     }
     template<class T> void WaitUntilGone(float atMost = 60) {
@@ -114,7 +114,7 @@ public:
     }
     // Calls `act`, which must be saved completely or not at all: if the game is killed in the middle, the save must have the player's
     // state from before or from after it. ./run kill tests that.
-    void AllOrNothing(const std::string& deed, const std::function<void()>& act) { onDeed ? onDeed(deed, act) : act(); }
+    void AllOrNothing(const std::string& step, const std::function<void()>& act) { onStep ? onStep(step, act) : act(); }
 
 private:
     static constexpr float comesIn = 0.6f;              // seconds that a popup takes to appear
@@ -143,32 +143,32 @@ private:
         Vec2 before{-1000, -1000};
         for (int i = 0; i < 20 * 60; ++i) {
             SceneObject* target = search();
-            trouble = target ? WhatBars(*target) : "it isn't there";
+            trouble = target ? WhyNotTappable(*target) : "it doesn't exist";
             if (trouble.empty()) {
                 const Vec2 place = PlaceOf(*target->transform);
                 if ((place - std::exchange(before, place)).Length() < still) return TapAt(place);
-                trouble = "it moves";
+                trouble = "it is still moving";
             }
             body->Frame();
         }
-        throw Error(name + " can't be tapped: " + trouble + ". There is " + Screens());
+        throw Error(name + " can't be tapped: " + trouble + ". Open: " + Screens());
     }
-    static std::string WhatBars(SceneObject& target) {
+    static std::string WhyNotTappable(SceneObject& target) {                // empty: it can be tapped
         if (!target.IsActiveInTree()) return "it is hidden";
-        if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is switched off";
+        if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is disabled";
         const Vec2 place = PlaceOf(*target.transform);
-        if (!IsOnScreen(place)) return "it lies outside the screen";
+        if (!IsOnScreen(place)) return "it is outside the screen";
         const auto hits = Pointer::HitsAt(place);
         const bool isOnCanvas = dynamic_cast<RectTransform*>(target.transform);
-        if (hits.empty()) return isOnCanvas ? "nothing of it takes a finger" : "";
+        if (hits.empty()) return isOnCanvas ? "no part of it reacts to touches" : "";
         if (hits[0]->transform->IsBelow(*target.transform)) return "";
         SceneObject* taker = Pointer::HandlerFor<PointerClickHandler>(hits[0]->object);
         const bool isIts = taker && taker == Pointer::HandlerFor<PointerClickHandler>(&target);
-        return isIts ? "" : "it lies under " + hits[0]->object->Path();
+        return isIts ? "" : "it is covered by " + hits[0]->object->Path();
     }
     static std::string Screens() {
         std::string all;
         for (auto* popup : World::FindAll<BasePopup>()) all += (all.empty() ? "" : ", ") + popup->ToString();
-        return all.empty() ? "no screen" : all;
+        return all.empty() ? "no popup" : all;
     }
 };

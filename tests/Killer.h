@@ -45,7 +45,7 @@ public:
         std::function<std::vector<std::string>(const Copy&)> allows;        // returns the states that are correct after this copy
         std::function<bool(const std::string& found)> isTooMuch = [](auto&) { return false; };      // something was given twice, not lost
         std::function<std::string(const std::string& found)> describe = [](auto&) {
-            return "the save holds neither the last state nor the next";
+            return "the save has neither the state from before the step nor the one after it";
         };
     };
 
@@ -91,7 +91,8 @@ public:
         close(watch);
         int status = 0;
         waitpid(child, &status, 0);
-        if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL) throw Error("The copy ended by itself: " + copy.said);
+        if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL)
+            throw Error("The copy ended before it was killed. It printed: " + copy.said);
         return copy;
     }
 

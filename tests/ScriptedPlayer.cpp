@@ -74,7 +74,7 @@ void ScriptedPlayer::Leave(const BasePopup& popup) {
 
 void ScriptedPlayer::Rest() {
     for (int quiet = 0, turns = 0; quiet < 3; ++quiet) {
-        if (++turns > 3000) throw Error("The town never comes to rest");
+        if (++turns > 3000) throw Error("The town is still busy after 10 minutes");
         Frames(0.2f);
         auto* town = World::FindFirst<TownMain>();      // looked up each time: a story may lead to the other town
         if (town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
@@ -180,12 +180,12 @@ void ScriptedPlayer::PlayOneLevel() {
         lost += badly;
         GiveUpAndRetry();
     }
-    throw Error("A level can't be won in ten tries");
+    throw Error(fmt::format("Level {} wasn't won in ten tries", game->playerProxy.Get().CampaignProgress() + 1));
 }
 
 void ScriptedPlayer::TakeWin() {
     const auto& win = *World::FindFirst<WinScreen>();
-    Wait("the way on", [&] { return win.tapToContinueTxt->object->IsActive() || win.bottomButtons->object->IsActive(); });
+    Wait("the button after the win", [&] { return win.tapToContinueTxt->object->IsActive() || win.bottomButtons->object->IsActive(); });
     Frames(0.5f);
     Show("win");
     if (win.bottomButtons->object->IsActive()) Tap(*win.continueBtn);
@@ -240,7 +240,7 @@ void ScriptedPlayer::GiveUp() {
 
 void ScriptedPlayer::GiveUpAndRetry() {
     GiveUp();
-    Wait("another try", [] { return World::FindFirst<RetryMatch3Popup>(); });
+    Wait("the offer to try again", [] { return World::FindFirst<RetryMatch3Popup>(); });
     Frames(0.6f);
     auto* retry = World::FindFirst<RetryMatch3Popup>();
     TakeBoosters(*retry->boosterPanel);

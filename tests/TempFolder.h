@@ -14,7 +14,8 @@ struct TempFolder {
     const std::filesystem::path path = [] {
         std::string name = (std::filesystem::temp_directory_path() / "cloverbay-XXXXXX").string();
         if (!mkdtemp(name.data()))
-            throw std::filesystem::filesystem_error("No folder", name, std::error_code(errno, std::generic_category()));
+            throw std::filesystem::filesystem_error("Can't create a temporary folder", name,
+                                                    std::error_code(errno, std::generic_category()));
         return name;
     }();
 };

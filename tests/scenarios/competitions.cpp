@@ -70,7 +70,7 @@ struct Competitor : ScriptedPlayer {
     }
     void Close(const BasePopup& popup) {
         const Btn* way = nullptr;
-        Wait("a way out of " + popup.ToString(), [&] {
+        Wait("a button that closes " + popup.ToString(), [&] {
             for (const char* name : {"continueBtn", "okBtn", "closeBtn", "claimContinueBtn", "selfBtn"})
                 for (auto* button : popup.object->GetAllInChildren<Btn>())
                     if (!way && button->object->name == name && button->object->IsActiveInTree()) way = button;
@@ -103,11 +103,11 @@ struct Competitor : ScriptedPlayer {
         Tap(button);
         Frames(0.5f);
         const auto* tooltip = World::FindFirst<SimpleFlexibleRewardsTooltip>();
-        if (!tooltip) throw Error("Nothing tells what " + button.object->Path() + " holds");
+        if (!tooltip) throw Error("No tooltip shows what " + button.object->Path() + " contains");
         Show(name);
         for (const Drawable* part : tooltip->object->GetAllInChildren<Drawable>()) {
             const Rect place = part->GetRectTransform().WorldRect();
-            if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " lies outside of the screen");
+            if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " is partly outside the screen");
         }
         TapAt(PlaceOf(button));                         // a tap anywhere closes it
         Frames(0.3f);
@@ -214,7 +214,7 @@ void Competitor::JoinTournament() {
     const BundleEventMeta meta = Running(EvtType::tournament);
     Close(Open<TntMinGoalTaskPopup, TournamentEventBtn>());
     for (int i = 0; i < 30 && !TournamentRules::HasJoined(State(meta)); ++i) Win(1);
-    if (!TournamentRules::HasJoined(State(meta))) throw Error("Thirty levels are less than the first goal");
+    if (!TournamentRules::HasJoined(State(meta))) throw Error("Thirty won levels weren't enough for the tournament's first goal");
 }
 // Opens the table and takes all prizes that are due.
 void Competitor::SeeTable() {
@@ -273,7 +273,7 @@ void Competitor::EndHour(bool isFirst) {
     const auto& hour = State(meta).hourCompetition;
     Wait("the table", [&] { return PlaceIn(meta, hour.groupId.value(), hour.score); });
     if ((PlaceIn(meta, hour.groupId.value(), hour.score) == 1) != isFirst)
-        throw Error(fmt::format("An hour ended otherwise with {} points", hour.score));
+        throw Error(fmt::format("The player is on the wrong place after an hour competition, with {} points", hour.score));
     Frames(1);
     Show(isFirst ? "hour-won" : "hour-lost");
     if (isFirst) Peek(*end.table->self->firstPlaceGift, "prize-of-an-hour");
@@ -293,7 +293,7 @@ void Competitor::BeginRace(bool wins) {
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };
-    if (!wins) Wait("quick rivals", [&] { return prizesLeft(0) <= 0 && prizesLeft(1) <= 0 && prizesLeft(2) <= 0; }, 600);
+    if (!wins) Wait("rivals who take all prizes", [&] { return prizesLeft(0) <= 0 && prizesLeft(1) <= 0 && prizesLeft(2) <= 0; }, 600);
     if (wins) Peek(*popup.object->GetInChildren<BoatRaceWinPlate>()->tooltipBtn, "prize-to-win");
     Tap(*popup.startBtn);
     const auto& race = Wait<BoatRaceLeaderboardPopup>();

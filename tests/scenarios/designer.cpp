@@ -49,7 +49,7 @@ struct Designer : ScriptedPlayer {
     int FramesUntil(const std::string& what, const std::function<bool()>& isThere) {
         int frames = 0;
         for (; !isThere(); ++frames) {
-            if (frames > 1200) throw Error("It never came: " + what);
+            if (frames > 1200) throw Error("Timed out while waiting for " + what);
             body->Frame();
         }
         return frames;
@@ -66,7 +66,7 @@ struct Designer : ScriptedPlayer {
     void ComeBack() {
         const int frames =
             FramesUntil("the editor", [&] { return game->fsm.Get<LevelEditorState>() && UiManager::GetUI<LevelEditorUI>(); });
-        if (frames >= 30) throw Error(fmt::format("The way back took {} frames", frames));
+        if (frames >= 30) throw Error(fmt::format("The editor came back only after {} frames", frames));
         Frames(0.05f);
     }
     void Win() {
@@ -138,13 +138,13 @@ struct Designer : ScriptedPlayer {
         Write("Login", "designer");
         Write("Password", "wrong");
         Tap("loginBtn");
-        Wait("an answer", [&] { return World::Find("errorText") || World::FindFirst<ServerLoginPanel>(); });
-        Wait("the refusal", [&] { return ErrorText().contains("wrong login or password"); }, 10);
+        Wait("the result of the login", [&] { return World::Find("errorText") || World::FindFirst<ServerLoginPanel>(); });
+        Wait("the message about the wrong password", [&] { return ErrorText().contains("wrong login or password"); }, 10);
         Show("wrong-password");
         Tell("/test/next", R"({"path": "/auth", "status": 502, "body": "<html>\n<head>\n<title>\n502\n</title>\n</head>\n</html>"})");
         Tap("loginBtn");
-        Wait("the page of a gateway", [&] { return ErrorText().contains("</html>"); }, 10);
-        if (ErrorLabel()->Overflows()) throw Error("The page lies over the form");
+        Wait("the gateway's error page", [&] { return ErrorText().contains("</html>"); }, 10);
+        if (ErrorLabel()->Overflows()) throw Error("The server's error page is larger than its place in the login form");
         panels += 2;                                    // the login panel, and the message panel, which opens now
         Write("Password", "designer");
         Tap("loginBtn");
@@ -191,7 +191,7 @@ static std::string Drawn(ScriptedPlayer&) {
 // The game is killed while she draws, types and plays. The next start must show everything that a frame has shown before.
 static void DrawForKills(ScriptedPlayer& player) {
     Designer she(player);
-    she.onDeed = player.onDeed;
+    she.onStep = player.onStep;
     she.WaitForEditor();
     she.Tap("_stone");
     she.AllOrNothing("a crate", [&] { she.ClickAt({5, 4}); });
@@ -256,15 +256,15 @@ static std::string Play(ScriptedPlayer& player) {
     she.Write("number", "2100");
     she.Choose("hardness", "HARD");
     she.Write("number", "");
-    if (LECore::Instance().Number() != 2100) throw Error("What was left of a deleted number counts");
-    she.Tap("Holes stop falling pieces");
+    if (LECore::Instance().Number() != 2100) throw Error("The rest of a half-deleted level number was taken as the number");
+    she.Tap("Holes stop what falls");
     she.Tap(*World::FindFirst<LevelEditorUI>()->object->Find("column/moves")->GetInChildren<TextInput>());
     she.Press("End");
     she.Type("1");
     if (World::FindFirst<LevelMainParamsPanel>()->rows->object->Find("LERow/moves")->GetInChildren<TextInput>()->Value() != "331")
-        throw Error("The same screen shows two numbers of moves");
+        throw Error("Two fields on the same screen show different numbers of moves");
     for (int i = 0; i < 3; ++i) she.Press("Backspace");
-    if (LECore::Instance().Settings().MovesCount != 33) throw Error("What was left of the deleted moves counts");
+    if (LECore::Instance().Settings().MovesCount != 33) throw Error("The rest of a half-deleted number of moves was taken as the number");
     she.Write("moves", "19");
     she.Show("moves");
 
@@ -279,7 +279,7 @@ static std::string Play(ScriptedPlayer& player) {
     } else {
         she.Open("_serverSaveBtn");                     // the editor asks, because another level has this number
         she.Tap("newLvl");                              // the question must close: its "Replace it" would now save the new level
-        if (World::FindFirst<MessagePanel>()) throw Error("The editor asks about a level that has gone");
+        if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
         she.Tap("historyBack");
         she.Tap("_serverSaveBtn");
         she.Tap("_messagePanel/btn");
@@ -334,14 +334,14 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("_localOpenBtn");
     she.Tap("rows/8");
     she.WaitFor("8.bytes can't be opened.\nthe board is 14 x 9");
-    if (LECore::Instance().Number() != 2100) throw Error("A broken copy has taken the place of the open level");
+    if (LECore::Instance().Number() != 2100) throw Error("A broken copy has replaced the open level");
     she.Show("broken-copy");
     she.Open("_authBtn");
     she.Tap("Logout");
     she.Tap("_serverOpenBtn");                          // asks her to log in; without a server, every password is accepted
     she.Write("Login", "designer");
     she.Write("Password", "designer");
-    if (!LECore::Instance().IsSaved()) throw Error("Her name counts as a change of the level");
+    if (!LECore::Instance().IsSaved()) throw Error("Logging in counts as a change of the level");
     if (!hasServer) {
         she.Show("login");
         ++she.panels;
@@ -364,7 +364,7 @@ static std::string Play(ScriptedPlayer& player) {
             she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
             she.Tap("rows/48");
             she.WaitFor(says);
-            if (LECore::Instance().Number() != 2100) throw Error("A broken answer has taken the place of the open level");
+            if (LECore::Instance().Number() != 2100) throw Error("A broken reply has replaced the open level");
             she.Tap("_serverOpenBtn");
             she.Frames(0.5f);
         }
@@ -390,7 +390,7 @@ static std::string Play(ScriptedPlayer& player) {
         she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
         she.Frames(0.5f);
         she.Tap("rows/48");
-        she.Wait("the older one", [&] { return LECore::Instance().Number() == 48 && !hasPaw(); }, 5);
+        she.Wait("the older version", [&] { return LECore::Instance().Number() == 48 && !hasPaw(); }, 5);
         she.Frames(0.5f);
     };
     openOlder();
@@ -410,7 +410,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Tap("historyBack");
     she.Frames(0.05f);
     she.Show("undone");
-    if (!hasPaw()) throw Error("Undo doesn't bring back what she has replaced");
+    if (!hasPaw()) throw Error("Undo doesn't bring back the level that was replaced");
     she.Tap("_serverSaveBtn");
     she.WaitFor(saved);
 
@@ -419,23 +419,24 @@ static std::string Play(ScriptedPlayer& player) {
     if (!hasServer) {
         const LevelStructure first = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
         if (first.MovesCount != 25 || first.Version != 25 || first.HardnessType != LevelHardnessType::HARD)
-            throw Error("Level 2100 is not as she left it");
-        if (!LECore::Instance().IsSaved()) throw Error("Level 48 was saved, and isn't");
+            throw Error("After a restart, level 2100 isn't as it was saved");
+        if (!LECore::Instance().IsSaved()) throw Error("After a restart, level 48 counts as unsaved");
     }
-    if (LECore::Instance().Number() != 48) throw Error("Level 48 is not there again");
-    if (!hasPaw()) throw Error("The paw is not where she put it");
+    if (LECore::Instance().Number() != 48) throw Error("After a restart, level 48 isn't open");
+    if (!hasPaw()) throw Error("After a restart, the paw isn't where it was drawn");
     const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
 
     she.Tap("forward");                                 // her first request to the server in this run
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
     she.Frames(0.05f);
-    if (auto* message = World::FindFirst<MessagePanel>()) throw Error("Beside the next level still stands: " + message->Said());
+    if (auto* message = World::FindFirst<MessagePanel>())
+        throw Error("The next level is open, but an old message is still there: " + message->Said());
 
     // If she goes on to the list's next level during a test play, the editor returns to that one.
     she.Play();
     she.PlayAnother("forward", 148);
     she.BackToEditor();
-    if (LECore::Instance().Number() != 148) throw Error("She doesn't come back to the level that she played last");
+    if (LECore::Instance().Number() != 148) throw Error("The editor doesn't return to the level that was played last");
     return all;
 }
 

@@ -14,7 +14,7 @@ struct Tester : ShopCustomer {
         Frames(0.7f);
         const std::string before = WhatGoesOn();
         TapAt(PlaceOf(button));
-        if (WhatGoesOn() == before) throw Error(button.object->Path() + " doesn't answer");
+        if (WhatGoesOn() == before) throw Error(button.object->Path() + " has no visible effect");
         ++answers;
     }
     template<class Popup> void TryToBuy(const Btn& opens, Ref<Btn> Popup::* buyBtn) {
@@ -23,7 +23,8 @@ struct Tester : ShopCustomer {
     }
     template<class Popup> void FindTooDear(Ref<Btn> Popup::* buyBtn) {
         auto& popup = Wait<Popup>();
-        if (!(popup.*buyBtn)->TargetImage()->grey) throw Error("The price of " + popup.ToString() + " looks as if it could be paid");
+        if (!(popup.*buyBtn)->TargetImage()->grey)
+            throw Error("The price of " + popup.ToString() + " isn't grey, although the player can't pay it");
         Try(*(popup.*buyBtn));
         Frames(0.08f);
         Show("too-dear");
@@ -46,7 +47,7 @@ std::string TryAllButtons(ScriptedPlayer& player) {
     Tester tester(player);
     tester.GoToMap();
     tester.Show("map");
-    if (tester.Town().coinsPane->plusIcon->IsActive()) throw Error("There is a way to a bank that isn't there");
+    if (tester.Town().coinsPane->plusIcon->IsActive()) throw Error("The coin counter has a plus sign, although there is no bank");
     tester.Try(*tester.Town().livesPane->rootClickable);
     tester.Try(*tester.Wait<MaxLivesPopup>().okBtn);
     tester.WaitUntilGone<MaxLivesPopup>();

@@ -168,7 +168,7 @@ void Buyer::SeesNoOffers() {
     Frames(6);
     if (World::FindFirst<PiggyEventBtn>() || World::FindFirst<StepOfferBtn>() || World::FindFirst<SegmentOfferEventBtn>() ||
         World::FindFirst<DuvadeEventBtn>())
-        throw Error("An offer shows, and there is no store");
+        throw Error("An offer is shown although there is no store");
 }
 
 void Buyer::BuyPiggyTwice() {
@@ -185,7 +185,7 @@ void Buyer::BuyPiggyTwice() {
         Frames(1.5f);
     }
     Wait("the pig's coins", [this] { return Coins() == 90 + 3600; });
-    Wait("those of the first payment", [this] { return Coins() == 90 + 2 * 3600; });
+    Wait("the coins of the first payment", [this] { return Coins() == 90 + 2 * 3600; });
     received += 2;
 }
 
@@ -283,7 +283,8 @@ void Buyer::TakeBothChains() {
     const std::array all{213'900 + 212'900, 55 + 39, 52 + 65, 30 + 33};
     for (size_t i = 0; i < all.size(); ++i)
         if (after[i] - before[i] != all[i])
-            throw Error(fmt::format("Thing {} of the chains: {} instead of {}", i, after[i] - before[i], all[i]));
+            throw Error(fmt::format("The chains gave {1} instead of {2} of item {0} (0 coins, 1 picks, 2 hammers, 3 hands)", i,
+                                    after[i] - before[i], all[i]));
 }
 
 // Adds the offer that the server sends at a moment of the game.
@@ -393,7 +394,7 @@ void TakeWhatIsOwed(ScriptedPlayer& player) {
         buyer.Wait<DuvadeOfferPopup>();
         buyer.Close<DuvadeOfferPopup>();
     }
-    buyer.Wait("the end of all debts", [&] { return buyer.State().inAppProducts.delayed.empty(); }, 30);
+    buyer.Wait("the delivery of everything that was paid", [&] { return buyer.State().inAppProducts.delayed.empty(); }, 30);
 }
 std::string PaidAndReceived(ScriptedPlayer& player) {
     const Player& state = player.game->playerProxy.Get();
@@ -419,7 +420,7 @@ void BuyInTurns(ScriptedPlayer& player) {
     buyer.today = allOffers;
     buyer.GoToMap();
     if (World::FindFirst<SegmentOfferPopup>()) buyer.Close<SegmentOfferPopup>();
-    auto deed = [&](const std::string& what, auto&& act) {
+    auto buy = [&](const std::string& what, auto&& act) {
         buyer.AllOrNothing(what, [&] {
             act();
             buyer.Frames(1);
@@ -434,17 +435,17 @@ void BuyInTurns(ScriptedPlayer& player) {
     for (size_t window : {0, 1}) {
         buyer.game->commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& state) { state.piggyBank.coins = 3600; }});
         auto& pig = buyer.Open<PiggyPopup>("PiggyEventBtn");
-        deed("the pig", [&] { buyer.Tap(*pig.buyBtn); });
+        buy("the pig", [&] { buyer.Tap(*pig.buyBtn); });
         buyer.Open<GemFeverPopup>("GemFeverEventBtn");
-        deed("a step of gem fever", [&] { buyer.TapStep(); });
+        buy("a step of gem fever", [&] { buyer.TapStep(); });
         buyer.Open<GemRiverPopup>("GemRiverEventBtn");
-        deed("a step of gem river", [&] { buyer.TapStep(); });
+        buy("a step of gem river", [&] { buyer.TapStep(); });
         auto& windows = buyer.Open<SegmentOfferPopup>("SegmentOfferEventBtn");
-        deed("a window", [&] { buyer.Tap(*windows.pack3->GetAllInChildren<SegmentOfferHouseWindow>()[window]->buyBtn); });
+        buy("a window", [&] { buyer.Tap(*windows.pack3->GetAllInChildren<SegmentOfferHouseWindow>()[window]->buyBtn); });
         AddOffer(*buyer.game, "endGame");
         World::FindFirst<TownMain>()->taskManager.Enqueue(*buyer.game->app.Get<DuvadeModule>().CreateOfferPopup("endGame"));
         auto& basket = buyer.Wait<DuvadeOfferPopup>();
-        deed("a personal offer", [&] { buyer.Tap(*basket.object->GetAllInChildren<DuvadeOfferPopupTile>()[window]->buyBtn); });
+        buy("a personal offer", [&] { buyer.Tap(*basket.object->GetAllInChildren<DuvadeOfferPopupTile>()[window]->buyBtn); });
     }
 }
 

@@ -29,7 +29,7 @@ struct Newcomer : ScriptedPlayer {
     void Read(const Btn& link, const std::string& page) {
         Tap(link);
         if (!Device::OpenedAddress().contains("legal/" + page + "." + EnumName(NLS::CurrentLang())))
-            throw Error("Instead of the " + page + " she sees " + Device::OpenedAddress());
+            throw Error("The button for the " + page + " page opens " + Device::OpenedAddress());
         ++pages;
     }
     SettingsPopup& OpenSettings() {
@@ -84,7 +84,7 @@ void Newcomer::TryLanguages(SettingsPopup& settings) {
 
 void Newcomer::ReadAbout(SettingsPopup& settings) {
     Tap(*settings.copyBtn);
-    if (!Device::CopiedText().contains(game->playerProxy.Get().userId)) throw Error("Her id isn't copied");
+    if (!Device::CopiedText().contains(game->playerProxy.Get().userId)) throw Error("The player's id isn't copied");
     Frames(0.3f);
     Show("copied");
     Tap(*settings.infoBtn);
@@ -104,7 +104,7 @@ void Newcomer::LookAgain() {
     const bool isQuiet = std::ranges::all_of(settings.switches, [](auto& one) { return one->off->object->IsActive(); });
     const std::string found = fmt::format("{}, {}, {}, {}", settings.nickTxt->Text(), settings.avatarImage->sprite->name,
                                           settings.languageTxt->Text(), isQuiet ? "quiet" : "loud");
-    if (found != "Anna Luīze, avatar-18, Italiano, quiet") throw Error("The next day her settings are " + found);
+    if (found != "Anna Luīze, avatar-18, Italiano, quiet") throw Error("On the next day, the settings are " + found);
 }
 
 std::string Play(ScriptedPlayer& player) {

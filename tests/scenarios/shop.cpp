@@ -140,7 +140,7 @@ std::string Play(ScriptedPlayer& player) {
         asked += static_cast<size_t>(paymentLog.asked);
     }
     const std::string all = fmt::format("{} paid, {} received, {} cancelled", paid, received, asked - paid);
-    return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("It shouldn't be " + all);
+    return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("Expected 5 paid, 5 received, 1 cancelled, not " + all);
 }
 
 // ---- for kills between the tap on a price and the end of the next start

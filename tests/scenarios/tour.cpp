@@ -20,7 +20,7 @@ void LeaveLevel(ScriptedPlayer& player) {
     player.Frames(0.6f);
     player.Show("exit");
     player.Tap(*UiManager::GetUI<ExitLevel>()->exitBtn);
-    player.Wait("the answer", [&] { return World::FindFirst<RetryMatch3Popup>() || player.game->fsm.Get<TownState>(); });
+    player.Wait("a popup or the map", [&] { return World::FindFirst<RetryMatch3Popup>() || player.game->fsm.Get<TownState>(); });
     if (World::FindFirst<RetryMatch3Popup>()) player.Tap(*player.Wait<RetryMatch3Popup>().closeBtn);
     player.WaitForMap();
 }
@@ -69,7 +69,7 @@ void WinWhileEventsRun(ScriptedPlayer& player) {
     const Owned after(*player.game);
     if (after.levels != before.levels + 1 || after.lives != before.lives + 1 || after.rockets != before.rockets + 3 ||
         after.coins <= before.coins || after.race != before.race + 1 || after.piggy != before.piggy + 3 * (after.coins - before.coins))
-        throw Error("That is not what a win brings");
+        throw Error("The win of level 5 didn't add the expected coins, rockets, points and lives");
     player.TakeWin();
 }
 

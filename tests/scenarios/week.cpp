@@ -84,7 +84,7 @@ void WeekPlayer::Begin(float hoursLater) {
 void WeekPlayer::Settle() {
     int turns = 0;
     for (float quiet = 0; quiet < 1.5f; quiet += 0.1f) {
-        if (++turns > 3000) throw Error("The map never lies free");
+        if (++turns > 3000) throw Error("The map is still covered after 5 minutes");
         Frames(0.1f);
         if (TakeWhatIsOpen()) quiet = 0;
     }

@@ -18,12 +18,13 @@ grep -q '^1 @.* swap 1,0 1,1: a move$' out
 grep -q '^result PlayerWin moves 1 left 4 coins ' out
 grep -qE '^hash [0-9a-f]{16}$' out
 grep -qx 'goal COLOR R 0' out
-"$BIN/board" play 1.level win.moves | cmp - out || { echo "the same game ended otherwise"; exit 1; }
+"$BIN/board" play 1.level win.moves | cmp - out || { echo "the same game ended differently the second time"; exit 1; }
 "$BIN/board" bot 1.level --games 3 | grep -q '^games 3 wins 3$'
 "$BIN/board" play 1.level /dev/null | grep -q '^result GameOn moves 0 left 5 coins 0$'
 printf 'moves 5\ncolours R G B\ngoal TILE\nboard\nR G R\nB R B\n\nturf\n121\n.1.\n' > turf.level
 "$BIN/board" play turf.level win.moves > out
-[ "$(grep -A2 '^goal' out)" = "$(printf 'goal TILE 2\n.1.\n.1.')" ] || { echo "one match takes a layer of turf from each of its cells:"; cat out; exit 1; }
+[ "$(grep -A2 '^goal' out)" = "$(printf 'goal TILE 2\n.1.\n.1.')" ] ||
+  { echo "a match should take one layer of turf from each of its cells, but:"; cat out; exit 1; }
 "$BIN/board" cheats 100 | grep -qx '100 levels, 20000 cheats, 0 boards stuck'
 
 # Records refer to kinds of pieces and goals by name or by number.
@@ -40,7 +41,7 @@ grep -q '^R+ICE1 B B$' out
 
 fails() {                                   # the line that it must print, then its arguments
   local line=$1; shift
-  if "$BIN/board" "$@" > out 2> err; then echo "board $* went well"; exit 1; elif [ $? -ne 1 ]; then echo "board $* broke"; exit 1; fi
+  if "$BIN/board" "$@" > out 2> err; then echo "board $* should fail"; exit 1; elif [ $? -ne 1 ]; then echo "board $* crashed"; exit 1; fi
   [ "$(cat err)" = "$line" ] || { printf 'board %s\nsaid:     %s\nexpected: %s\n' "$*" "$(cat err)" "$line"; exit 1; }
 }
 printf 'swap 1,0 1,1\njump 1,1\n' > bad.moves

@@ -5,4 +5,4 @@ names=$BIN/cloverbay.debug
 llvm() { "$(command -v "llvm-$1-19" || command -v "llvm-$1")" "${@:2}"; }
 address=$(llvm nm "$names" | sed -n 's/ T main$//p')
 said=$(llvm symbolizer --obj="$BIN/cloverbay" "0x$address")
-echo "$said" | grep -q 'src/app/main/main\.cpp:[1-9]' || { echo "The address of main reads as: $said"; exit 1; }
+echo "$said" | grep -q 'src/app/main/main\.cpp:[1-9]' || { echo "main isn't found in its source file, but in: $said"; exit 1; }

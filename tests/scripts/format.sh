@@ -3,6 +3,6 @@ command -v clang-format-19 >/dev/null || exit 77            # other versions for
 differ=$(find bench fuzz src tests tools \( -name '*.cpp' -o -name '*.h' \) -print0 | xargs -0 -n 60 -P 4 clang-format-19 --dry-run -Werror 2>&1 |
   sed -n 's/:[0-9]*:[0-9]*: error: .*//p' | sort -u)
 [ -z "$differ" ] && exit
-echo "Written otherwise than .clang-format says (clang-format-19 -i mends it):"
+echo "Not formatted as .clang-format says (clang-format-19 -i FILE fixes it):"
 echo "$differ"
 exit 1

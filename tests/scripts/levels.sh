@@ -6,7 +6,7 @@ fail() { echo "$1" >&2; exit 1; }
 faults=$("$levels" check --rules) || fail "The campaign has faults:
 $faults"
 
-# The editor opens and saves all levels without changing anything by itself; parts drawn at random survive being written as text.
+# The editor opens and saves all levels without changing them, and random drawings are the same after they were saved as text.
 said=$("$levels" roundtrip) || fail "$said"
 
 # Everything else is done to a copy of a few levels.
@@ -32,7 +32,7 @@ for number in $numbers; do
   cp before "$campaign/$number.level"
 done
 
-# Whatever level a file contained before, the new one plays the same.
+# A record replaces a level completely, whatever its file contained before.
 "$levels" record 3 >record.json
 cp "$campaign/48.level" before
 "$levels" take 48 record.json
@@ -53,19 +53,19 @@ cp "$OLDPWD/$campaign/6.level" "$campaign/6.level"
 sed -i 's/^moves .*/moves     12   \/\/ by hand/' "$campaign/6.level"
 cp "$campaign/6.level" before
 "$levels" tune 6 --games 60 >said || true
-grep -q '^moves     [0-9]*   // by hand$' "$campaign/6.level" || fail "The comment is gone"
-if cmp -s before "$campaign/6.level"; then fail "12 moves were left to level 6"; fi
+grep -q '^moves     [0-9]*   // by hand$' "$campaign/6.level" || fail "levels tune has removed the comment"
+if cmp -s before "$campaign/6.level"; then fail "levels tune hasn't changed the 12 moves of level 6"; fi
 diff <(grep -v ^moves before) <(grep -v ^moves "$campaign/6.level")
 cp "$campaign/6.level" tuned
 cp before "$campaign/6.level"
 taskset -c 0 "$levels" tune 6 --games 60 | cmp - said
 cmp tuned "$campaign/6.level"
 sed -i 's/^goal .*B 40/goal  COLOR   B  900 \/\/ far too many/' "$campaign/6.level"
-if "$levels" tune 6 --games 20 >said; then fail "900 berries were fine: $(cat said)"; fi
+if "$levels" tune 6 --games 20 >said; then fail "levels tune should fail with a goal of 900 berries: $(cat said)"; fi
 grep -q '^goal  COLOR   B  [1-8][0-9]* // far too many$' "$campaign/6.level" || fail "The amount has not changed"
 cp before "$campaign/6.level"
 
-# Drafts are the same every time, follow the rules and leave levels alone that were already judged.
+# Drafts are the same every time and follow the rules. Levels without the line `draft` aren't changed.
 cp -r "$OLDPWD/content/levels/motifs" content/levels
 "$levels" draft 901-903 || true                     # some levels may need another motif
 "$levels" check 901-903 --rules
@@ -129,7 +129,7 @@ done <<'ROWS'
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
 
-# The bots' complaints about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the message.
+# What the bots say about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the message.
 while IFS='|' read -r lines board wanted; do
   printf 'moves 20\n%b\n\nboard\n%b' "$lines" "${board:-$(printf '? ? ? ? ? ? ? ?\\n%.0s' 1 2 3 4 5 6 7 8)}" >"$campaign/500.level"
   "$levels" check 500 --games 100 >said || true
@@ -148,4 +148,5 @@ colours R G B Y O\ngoal COLOR B 10||the skilled bot wins [0-9]+ %, the casual on
 colours R G B Y O\ngoal AMBER\nsign a ?+GLASS1\nsign b BOMB\nsign h LINE_H|? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\na a a b h a a a\n? ? ? ? ? ? ? ?\n|the skilled bot needs at most 3 moves in [0-9]+ % of its games: one blast hits everything
 ROWS
 cp "$campaign/500.level" "$campaign/501.level"
-"$levels" check 501 --rules | grep -q "outline and goals are the same as in level 500; change one of them" || fail "Twins were fine"
+"$levels" check 501 --rules | grep -q "outline and goals are those of level 500; change one of them" ||
+  fail "levels check hasn't noticed two levels with the same outline and goals"

@@ -11,4 +11,4 @@ for number in 12 13; do
   [ "$said" = '{"branchName":"main","buildNum":"'$number'"}' ] || { echo "Build $number says $said"; exit 1; }
 done
 build_as ""
-[ ! -e "$folder/content/BuildInfo.txt" ] || { echo "A developer's build has a name"; exit 1; }
+[ ! -e "$folder/content/BuildInfo.txt" ] || { echo "A build without a number still has a BuildInfo.txt"; exit 1; }

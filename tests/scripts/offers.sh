@@ -1,4 +1,4 @@
-# Buys every offer on a game server: its replies bring the personal offers, and it knows how much the player has spent.
+# Buys every offer while the game uses a game server, which sends the personal offers and knows how much the player has spent.
 set -eu
 . tests/gameserver/start.sh
 start_server
@@ -10,12 +10,13 @@ tell("/test/profile", {"avgGrossUsd": 7, "maxGrossUsd": 20, "lastPurchaseDate": 
 tell("/test/offer", {"marker": "startGame", "offer": {"offerId": "surprise", "offerName": {"en": "A surprise"}, "bundles": [
     {"bundleId": "one", "productId": "zensquarry.io_1", "items": {"bomb": 1}}]}})
 EOF
-"$BIN/way" offers --server "$address" || fail "The way didn't come to its end"
+"$BIN/way" offers --server "$address" || fail "The playthrough failed"
 
 reports="$folder/server/reports.jsonl"
 for offer in surprise drawer helping-hand basket; do
-  grep '"eventType":"inAppPurchaseItems"' "$reports" | grep -q "\"offerId\":\"$offer\"" || fail "Nobody was given what $offer sells"
+  grep '"eventType":"inAppPurchaseItems"' "$reports" | grep -q "\"offerId\":\"$offer\"" ||
+    fail "No report says that the goods of the offer $offer were received"
 done
-grep -q '"offerSegment":"payer,ag5-15"' "$reports" || fail "The house didn't know its customer"
+grep -q '"offerSegment":"payer,ag5-15"' "$reports" || fail "The reports of the house don't contain the player's segment"
 kill $server
 wait $server || fail "The states differed"

@@ -13,10 +13,10 @@ fails() {
 }
 
 [ "$(draws '')" = '2 pictures drawn' ]
-fails 's/"size"/"sise"/' 'kites.json: "test-kite" has a "sise", which says nothing'
-fails 's/"layers"/"egde": 1, &/' 'kites.json: "test-kite" has a "egde", which says nothing'
+fails 's/"size"/"sise"/' 'kites.json: "test-kite" has the unknown field "sise"'
+fails 's/"layers"/"egde": 1, &/' 'kites.json: "test-kite" has the unknown field "egde"'
 fails 's/star/stra/' 'kites.json: "test-kite" needs the icon "stra"; tools/art/build-art.py fetches it'
-fails 's/"icon": "star"/"part": "no-such"/' "kites.json: \"test-kite\" asks for 'no-such', which isn't there"
-fails 's/"icon": "star"/"look": "no-such"/' "kites.json: \"test-kite\" asks for 'no-such', which isn't there"
+fails 's/"icon": "star"/"part": "no-such"/' "kites.json: \"test-kite\" refers to 'no-such', which doesn't exist"
+fails 's/"icon": "star"/"look": "no-such"/' "kites.json: \"test-kite\" refers to 'no-such', which doesn't exist"
 fails 's/"star",/"star"/' "kites.json:1:71: Expecting ',' delimiter"
 fails '' 'There is no look "test-kyte"' test-kyte

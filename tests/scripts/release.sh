@@ -6,7 +6,7 @@ trap 'rm -r "$folder"' EXIT
 while read -r name value answer; do
   sed "s|\"$name\": [^,]*|\"$name\": $value|I" content/settings.json >"$folder/settings.json"
   said=$("$BIN/check-texts" "$folder") || true
-  [[ $said = *$answer* ]] || { echo "\"$name\": $value should be answered with: $answer"; echo "$said"; exit 1; }
+  [[ $said = *$answer* ]] || { echo "With \"$name\": $value in the settings, check-texts should print: $answer"; echo "$said"; exit 1; }
 done <<'SETTINGS'
 version "2.0.1" 0 faults
 version "2.0.1-rc1" "2.0.1-rc1" is no version

@@ -5,6 +5,7 @@ trap 'rm -r "$folder"' EXIT
 begin() { mkdir -p "$folder"/{CMakeFiles,server} && BUILD=$folder bash -c '. tools/setup.sh && renew'; }
 echo "clang 18" >"$folder/system"
 begin
-[ ! -e "$folder/CMakeFiles" ] && [ -e "$folder/server" ] || { echo "Behind an update there is $(ls "$folder")"; exit 1; }
+[ ! -e "$folder/CMakeFiles" ] && [ -e "$folder/server" ] ||
+  { echo "After an update, the build folder should have only the saved players, not $(ls "$folder")"; exit 1; }
 begin
-[ -e "$folder/CMakeFiles" ] || { echo "Without an update, too, all is built anew"; exit 1; }
+[ -e "$folder/CMakeFiles" ] || { echo "Everything is compiled again, although there was no update"; exit 1; }

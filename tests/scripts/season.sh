@@ -1,7 +1,7 @@
-# Plays the season of competitions on a game server, which trusts no save.
+# Plays a season of competitions with a game server, which checks every save.
 set -eu
 . tests/gameserver/start.sh
 start_server
-"$BIN/way" competitions --server "$address" || fail "The season went wrong"
+"$BIN/way" competitions --server "$address" || fail "The playthrough failed"
 kill $server
-wait $server || fail "The states differed"
+wait $server || fail "The server's copy of the player differs from the game's"

@@ -29,9 +29,10 @@ shot: No sample is called "+nothing"' ] || fail "$(cat "$out/errors")"
 cmp "$out/Button-1920x1080-1.00.png" "$out/a/Button-1920x1080-1.00.png"
 
 status=0; timeout -k 10 1 "$BIN/shot" tour --out "$out" >/dev/null 2>&1 || status=$?
-[ $status = 124 ] || fail "It doesn't end when it is told to"
+[ $status = 124 ] || fail "SIGTERM doesn't end the program"
 
-"$BIN/shot" gallery --out "$out" | tail -1 | grep -qE '^gallery: [0-9]+ templates$' || fail "The gallery said nothing of its size"
+"$BIN/shot" gallery --out "$out" | tail -1 | grep -qE '^gallery: [0-9]+ templates$' ||
+  fail "The gallery hasn't printed its number of templates"
 for order in "" "Button --size 12" "Button --at soon" "Button --colour red"; do
   if "$BIN/shot" $order --out "$out" 2>/dev/null; then fail "This was accepted: $order"; fi
 done

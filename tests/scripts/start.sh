@@ -13,20 +13,20 @@ end() { kill $game 2>/dev/null || true; wait $game 2>/dev/null || true; }
 
 if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then         # builds with a number from a build server open no scenes
   status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
-  [ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "Nowhere ended with $status: $said"; exit 1; }
+  [ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "An unknown scene ended with status $status: $said"; exit 1; }
   said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # until it is closed after 3 s
   ! grep -i error <<<"$said" && [ ! -e "$folder/scene/PlayerProgress" ] || { echo "The scene said: $said"; exit 1; }
 fi
 
 begin 1
 status=0; said=$("$BIN/cloverbay" --data "$folder/1" 2>&1) || status=$?
-[ $status = 1 ] || { echo "It ended with $status"; exit 1; }
+[ $status = 1 ] || { echo "The second game ended with status $status, not 1"; exit 1; }
 echo "$said" | grep -q "is in use by another program" || { echo "It said: $said"; exit 1; }
 
-kill -PIPE $game; kill -HUP $game; wait $game || { echo "Without its terminal it ended with $?"; exit 1; }
+kill -PIPE $game; kill -HUP $game; wait $game || { echo "After its terminal was closed, the game ended with status $?"; exit 1; }
 
 cohort() { "$BIN/player" show "$folder/$1/PlayerProgress" | grep '"cohort"'; }
-for player in {2..30}; do                   # each new player is in one half of the A/B test or in the other
+for player in {2..30}; do                   # a new player is in either half of the A/B test
   end; begin $player
   [ "$(cohort $player)" = "$(cohort 1)" ] || exit 0
 done

@@ -1,9 +1,9 @@
-# A day of play reaches a server that trusts nothing, and kills lose nothing.
+# The player's progress reaches a server that checks all of it, and nothing is lost when the game is killed.
 set -eu
 . tests/gameserver/start.sh
 day() { "$BIN/player" day --dir "$folder/player" --server "$address" "$@" >"$folder/day"; tail -1 "$folder/day"; }
 
-# Two runs of one player; in the second one the server fails in every way it can.
+# Two runs with the same player. In the second one, the server fails in many ways.
 start_server
 day --commands 200 --seed 7 | grep -qE '^200 commands, [0-9]+ patches, 0 waiting$' || fail "The first day didn't arrive"
 day --commands 300 --seed 8 --trouble | grep -qE '^300 commands, [0-9]+ patches, 0 waiting$' || fail "The second day didn't arrive"
@@ -15,16 +15,16 @@ grep -q '^save 100001: [0-9]* patches, state matches$' "$folder/log"
 "$BIN/player" day --dir "$folder/other" --commands 1000000 >"$folder/first" &
 first=$!
 until [ -s "$folder/first" ]; do sleep 0.1; done
-if "$BIN/player" day --dir "$folder/other" 2>"$folder/second"; then fail "Two programs play one player"; fi
+if "$BIN/player" day --dir "$folder/other" 2>"$folder/second"; then fail "Two programs use the same player's folder"; fi
 grep -q 'is in use by another program' "$folder/second"
 kill -9 $first
 wait $first 2>/dev/null || true
 
-# The server has the same state, which its exit code confirms.
+# The server's exit code says whether it has the same state as the game.
 kill $server
-wait $server || fail "The states differed"
+wait $server || fail "The server's copy of the player differs from the game's"
 
-# The server would notice a difference: here its copy of the state is changed by hand.
+# The server notices a difference, such as this change to its own copy.
 sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/g' "$folder/server/100001.json"
 start_server
 day --commands 20 --seed 9 >/dev/null

@@ -14,8 +14,8 @@ coin.title,Coin,Монета,Münze,Pièce,Moneda,Monēta,Moneta
 new.text$1,"Win {1} coins now","{1}","Win {1} coins now","{1} !","{1}",,"{1} 漢"
 new.btn,Go,Поехали немедленно и без остановок,Los,Go,Go,Go,Go
 TEXTS
-if "$BIN/check-texts" "$folder" > "$folder/out"; then echo "faults went unseen"; exit 1; fi
-for line in 'coin.title: the key stands here twice' 'new.text$1 \[de\]: left in English' 'new.text$1 \[lv\]: empty' 'new.text$1 \[fr\]: " !" needs' \
-            'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' 'shows universal.playBtn: take it out' "$((keys + 1)) keys, 7 languages"; do
+if "$BIN/check-texts" "$folder" > "$folder/out"; then echo "check-texts accepted a table with faults"; exit 1; fi
+for line in 'coin.title: the key is already in another line' 'new.text$1 \[de\]: not translated' 'new.text$1 \[lv\]: empty' 'new.text$1 \[fr\]: " !" needs' \
+            'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' 'shows universal.playBtn: remove it' "$((keys + 1)) keys, 7 languages"; do
   grep -q "$line" "$folder/out" || { cat "$folder/out"; echo "missing: $line"; exit 1; }
 done

@@ -77,7 +77,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
         return popup && popup->State() == UITaskState::running;
     });
     const double begun = Clock::RealTime();
-    player.Wait("a sign that it comes", sign);
+    player.Wait("a sign that something is loading", sign);
     const double seconds = Clock::RealTime() - begun;
     HoldPictures(false);
     player.Wait("the popup's pictures", [&] { return !sign(); });

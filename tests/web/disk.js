@@ -1,5 +1,5 @@
-// How browsers have been seen to treat the files that a page stores in them (tools/web/disk.js), and what the next page finds. Each case
-// runs in a tab with a store of its own, and returns whether all is well.
+// Tests tools/web/disk.js, which stores the game's files in the browser, with faults that real browsers have. Each case runs in a tab with
+// storage of its own. It returns true, or something that explains the failure.
 const tools = () => {
   const { now } = Date,
     { open } = IDBFactory.prototype;
@@ -29,7 +29,7 @@ const tools = () => {
 };
 
 const cases = {
-  'a save is found in a full localStorage beside a damaged IndexedDB, which keeps the next one': async () => {
+  'if localStorage is full and IndexedDB has a damaged entry, the save is found and the next one is stored': async () => {
     (await visit()).write('save', 'mine');
     fill();
     const { get } = IDBObjectStore.prototype;
@@ -47,7 +47,7 @@ const cases = {
   },
 
   // On a slow phone, or one that has slept in the meantime, a timer may fire first.
-  'a save that only IndexedDB has is found however late it answers': async () => {
+  'a save that is only in IndexedDB is found, however late IndexedDB replies': async () => {
     const { setTimeout } = window;
     (await visit()).write('save', 'mine');
     for (let late = 0; late < 4; ++late) {
@@ -58,7 +58,7 @@ const cases = {
     }
     return true;
   },
-  'nor does the player begin anew while it can be neither opened on a full disk nor read': async () => {
+  'if the only save is in IndexedDB, which fails, the page reports an error instead of starting a new player': async () => {
     const { open } = IDBFactory.prototype,
       { get } = IDBObjectStore.prototype;
     (await visit()).write('save', 'mine');
@@ -82,7 +82,7 @@ const cases = {
     return [...stops, (await visit()).files.get('save')].join() == 'true,true,mine';
   },
 
-  'a save that finds no room anywhere leaves the one before, and the player is told': async () => {
+  'if there is no room for a save, the old one stays and the game gets an error': async () => {
     await allow(1);
     const disk = await visit();
     disk.write('save', 'old');
@@ -94,14 +94,14 @@ const cases = {
     }
     return isTold && (await visit()).files.get('save') == 'old';
   },
-  'who starts on a full disk is told as well': async () => {
+  'if the disk is full at the start, the save is found, and the next write gives an error': async () => {
     (await visit()).write('save', 'mine');
     IDBFactory.prototype.open = failFull;
     const disk = await openDisk();
     return disk.files.get('save') == 'mine' && isRefused(() => disk.write('save', 'next'));
   },
 
-  'a connection to IndexedDB that was lost is no full disk, and is made again': async () => {
+  'a lost connection to IndexedDB is opened again, and not taken for a full disk': async () => {
     const disk = await visit(),
       { commit, abort } = IDBTransaction.prototype,
       { transaction } = IDBDatabase.prototype,
@@ -127,7 +127,7 @@ const cases = {
     return [...told, files.get('save'), files.get('settings')].join() == 'false,false,false,false,false,fifth,some';
   },
 
-  'a browser that keeps nothing is known, and one whose localStorage is full': async () => {
+  'the page notices a browser that stores nothing, but a full localStorage still counts as storage': async () => {
     (await visit(0, false)).write('save', 'mine');
     fill();
     const full = await visit(0, false);
@@ -138,7 +138,7 @@ const cases = {
     return [full.isKept, full.files.get('save'), none.isKept, isTold].join() == 'true,mine,false,false';
   },
 
-  'what was removed takes no room after a day, nor when the clock was years ahead once': async () => {
+  'a removed file needs no room after a day, even if the clock was once years ahead': async () => {
     for (const before of [-3, 4000]) {
       await visit(before);
       const disk = await visit(-2);
@@ -154,7 +154,7 @@ const cases = {
     return true;
   },
 
-  'what was removed while IndexedDB was away stays removed': async () => {
+  'a file that was removed while IndexedDB was unavailable stays removed': async () => {
     (await visit(-9)).write('report', 'some');
     (await visit(-8, false)).remove('report');
     await visit(-5, false);
@@ -162,7 +162,7 @@ const cases = {
   },
 
   // Both pages are often opened in the same millisecond.
-  'a page that wakes after another one has taken over takes nothing back': async () => {
+  'a page that wakes up after another one has taken over overwrites none of its saves': async () => {
     const { getItem } = Storage.prototype;
     for (let i = 0; i < 60; ++i) {
       const sleeper = await visit(0, i % 2),
@@ -175,7 +175,7 @@ const cases = {
     }
     return true;
   },
-  'but what is played there counts when the other one was closed as it began': async () => {
+  'but it can save again if the other page was closed before it had saved anything': async () => {
     for (const hasBase of [true, false]) {
       const first = await visit(-3, hasBase);
       first.write('save', 'old');

@@ -187,7 +187,7 @@ def build(out, jobs):
     import draw
     for path, look in draw.BOOK['paths'].items():
         if look not in draw.LOOKS:
-            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that isn\'t there: "{look}"')
+            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that doesn\'t exist: "{look}"')
     draw.draw(jobs=jobs)
 
     os.makedirs(out, exist_ok=True)

@@ -129,7 +129,7 @@ LAYER_KEYS = set('part icon look person as mood pose board at size stands turn s
 LOOKS = Names('look')
 for _name, _look in BOOK['looks'].items():
     for _key in [k for k in _look if k not in LOOK_KEYS] + [k for layer in _look.get('layers', []) for k in layer if k not in LAYER_KEYS]:
-        sys.exit(f'{BOOK["looks"].file[_name]}: "{_name}" has a "{_key}", which says nothing')
+        sys.exit(f'{BOOK["looks"].file[_name]}: "{_name}" has the unknown field "{_key}"')
     _each = _look.get('each', 'pieces')
     for _word in (w for s in ([_each] if isinstance(_each, str) else _each) for w in BOOK[s]) if '*' in _name else ['*']:
         LOOKS.add(_name.replace('*', _word), json.loads(json.dumps(_look).replace('*', _word)), BOOK['looks'].file[_name])
@@ -400,7 +400,7 @@ def mark(name):
     try:
         drawing = Drawing(name)
     except KeyError as missing:
-        sys.exit(f'{LOOKS.file[name]}: "{name}" asks for {missing}, which isn\'t there')
+        sys.exit(f'{LOOKS.file[name]}: "{name}" refers to {missing}, which doesn\'t exist')
     return hashlib.sha1(f'{METHOD} {drawing.pixels(2)} {drawing.size} {drawing.svg}{look.get("blur", "")}'.encode()).hexdigest()
 
 

@@ -54,10 +54,10 @@ class Town:
         for item in self.items:
             what = item.get('picture') or json.dumps(item)
             if item.get('kind') not in MUST:
-                self.fail(f'{what}: "{item.get("kind")}" is no kind of thing')
+                self.fail(f'{what}: unknown kind "{item.get("kind")}"')
             self.check_values(what, item, {'pos': 2, **MUST[item['kind']]}, {'kind', 'picture'})
             if not all(abs(v) <= half + 3 for v, half in zip(item['pos'], (MAP[0] / 2, MAP[1] / 2))):
-                self.fail(f'{what} stands far outside of the map, at {item["pos"]}')
+                self.fail(f'{what} is far outside the map, at {item["pos"]}')
             if item['kind'] == 'lamp' and what not in LAMPS[self.name]:
                 self.fail(f'{what} has no picture of it unlit in LAMPS')
         self.houses = sorted(self.of('building'), key=lambda h: h['id'])
@@ -77,7 +77,7 @@ class Town:
         for key, value in values.items():
             count = {**must, **MAY}.get(key)
             if key not in texts and count is None:
-                self.fail(f'{what} has a "{key}", which says nothing')
+                self.fail(f'{what} has the unknown field "{key}"')
             numbers = value if isinstance(value, list) and len(value) == count else [value]
             if key not in texts and (len(numbers) != max(count, 1) or not all(type(n) in (int, float) for n in numbers)):
                 self.fail(f'"{key}" of {what} must be {f"{count} numbers" if count else "a number"}')

@@ -11,25 +11,25 @@
 #include "ui/screens/BasePopup.h"
 #include "ui/widgets/Btn.h"
 
-static constexpr size_t deedsTold = 20;
+static constexpr size_t actionsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of game time
 static constexpr int longestStay = 500;                 // actions in the same popup; some comics wait until a certain house is tapped
 
-const std::vector<Finger::Deed>& Finger::Deeds() {
-    static const std::vector<Deed> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
-                                          {100, &Finger::DragAnywhere}, {45, &Finger::ClosePopup},   {30, &Finger::PressKey},
-                                          {8, &Finger::UseTwoFingers},  {4, &Finger::TapEverything}, {3, &Finger::TypeText},
-                                          {3, &Finger::Restart},        {3, &Finger::SetClock},      {30, &Finger::Resize},
-                                          {2, &Finger::Sleep}};
+const std::vector<Finger::Action>& Finger::Actions() {
+    static const std::vector<Action> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},
+                                            {100, &Finger::DragAnywhere}, {45, &Finger::ClosePopup},   {30, &Finger::PressKey},
+                                            {8, &Finger::UseTwoFingers},  {4, &Finger::TapEverything}, {3, &Finger::TypeText},
+                                            {3, &Finger::Restart},        {3, &Finger::SetClock},      {30, &Finger::Resize},
+                                            {2, &Finger::Sleep}};
     return all;
 }
 void Finger::Act() {
     static const int shares =
-        std::accumulate(Deeds().begin(), Deeds().end(), 0, [](int sum, const Deed& deed) { return sum + deed.share; });
+        std::accumulate(Actions().begin(), Actions().end(), 0, [](int sum, const Action& action) { return sum + action.share; });
     int dice = random.NextInt(0, shares);
-    for (const Deed& deed : Deeds()) {
-        if (dice < deed.share) return (this->*deed.act)();
-        dice -= deed.share;
+    for (const Action& action : Actions()) {
+        if (dice < action.share) return (this->*action.act)();
+        dice -= action.share;
     }
 }
 
@@ -47,10 +47,10 @@ bool Finger::Run(int actions) {
             Begin(0);
         }
         CheckLog();
-        if (session.errors > errors) Tell(action, "an error is logged");
+        if (session.errors > errors) Tell(action, "an error was logged");
         if (PlayerOrNull() && PlayerOrNull()->items.GetCoins() < 0) {
             ++debts;
-            Tell(action, "less than no coins");
+            Tell(action, "the player has fewer than 0 coins");
         }
         CheckStuck(action);
         if (action % 10 == 0) CheckFrozen(action);
@@ -64,7 +64,7 @@ void Finger::TapButton() {
     const auto places = Buttons();
     if (places.empty()) return TapAnywhere();
     const Vec2 at = places[static_cast<size_t>(random.NextInt(0, static_cast<int>(places.size())))];
-    Note(fmt::format("tap {} {}", at.x, at.y));
+    Note(fmt::format("button {} {}", at.x, at.y));
     Poke(at);
     if (random.NextInt(0, 6) == 0) Poke(at);            // a double tap
 }
@@ -91,7 +91,7 @@ bool Finger::PlayOnBoard() {
 }
 void Finger::TapAnywhere() {
     const Vec2 at = Anywhere();
-    Note(fmt::format("poke {} {}", at.x, at.y));
+    Note(fmt::format("tap anywhere {} {}", at.x, at.y));
     Poke(at);
 }
 void Finger::DragAnywhere() {
@@ -129,7 +129,7 @@ void Finger::Resize() {
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
     const double slept = AnyOf(seconds);
-    Note(fmt::format("slept {}", slept));
+    Note(fmt::format("a frame of {} s", slept));
     Engine::Frame(slept);
 }
 void Finger::TypeText() {                               // into whatever was tapped last
@@ -161,7 +161,7 @@ void Finger::TypeText() {                               // into whatever was tap
 }
 void Finger::UseTwoFingers() {
     const Vec2 a = Anywhere(), b = Anywhere();
-    Note(fmt::format("two {} {} {} {}", a.x, a.y, b.x, b.y));
+    Note(fmt::format("two fingers {} {} {} {}", a.x, a.y, b.x, b.y));
     Pointer::Down(a, 1);
     Pointer::Down(b, 2);
     Pass(2);
@@ -181,7 +181,7 @@ void Finger::ClosePopup() {
 }
 void Finger::TapEverything() {                          // within one frame
     const auto places = Buttons();
-    Note(fmt::format("all {}", places.size()));
+    Note(fmt::format("tap all {} buttons", places.size()));
     for (Vec2 at : places) {
         Pointer::Down(at);
         Pointer::Up(at);
@@ -213,7 +213,7 @@ void Finger::Begin(int hoursLater) {
     frame = AnyOf(seconds);
     session.StartAgain(static_cast<float>(hoursLater));
     lastSeen.clear();
-    deedsThere = 0;
+    actionsThere = 0;
 }
 
 // ---- checks
@@ -260,7 +260,7 @@ void Finger::CheckLog() const {
     const auto& last = EngineLog::Last();
     auto isSame = [&](const LogLine& line) { return line.level == LogLevel::warning && line.text == last.front().text; };
     if (last.size() < 50 || !std::ranges::all_of(last, isSame)) return;
-    EngineLog::Write(LogLevel::error, "Finger", "The same again and again: " + last.front().ToString());
+    EngineLog::Write(LogLevel::error, "Finger", "The same warning in every frame: " + last.front().ToString());
 }
 // A popup that reappears whenever it is closed changes the screen all the time, but the player can't get past it.
 void Finger::CheckStuck(int action) {
@@ -268,10 +268,10 @@ void Finger::CheckStuck(int action) {
     if (!popup) return;                                 // the popup may reappear, so the count goes on
     std::string place = popup->ToString();
     if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
-    if (place != lastPopup) lastPopup = place, deedsThere = 0;
-    if (++deedsThere < longestStay) return;
+    if (place != lastPopup) lastPopup = place, actionsThere = 0;
+    if (++actionsThere < longestStay) return;
     ++frozen;
-    Tell(action, "there is no way past " + place);
+    Tell(action, "the player can't get past " + place);
     Begin(0);
 }
 
@@ -298,11 +298,11 @@ bool Finger::CanThaw() {
     return PlayOnBoard() && (Pass(60), WhatIsSeen() != lastSeen);
 }
 
-void Finger::Note(std::string deed) {
-    lastDeeds.push_back(std::move(deed));
-    if (lastDeeds.size() > deedsTold) lastDeeds.pop_front();
+void Finger::Note(std::string action) {
+    lastActions.push_back(std::move(action));
+    if (lastActions.size() > actionsTold) lastActions.pop_front();
 }
 void Finger::Tell(int action, const std::string& what) {
-    std::printf("action %d: %s\n  after %s\n", action, what.c_str(), fmt::format("{}", fmt::join(lastDeeds, "; ")).c_str());
+    std::printf("action %d: %s\n  after %s\n", action, what.c_str(), fmt::format("{}", fmt::join(lastActions, "; ")).c_str());
     std::fflush(stdout);
 }

@@ -13,11 +13,11 @@ public:
     std::string Result() const { return fmt::format("{} thrown, {} frozen, {} debts", thrown, frozen, debts); }
 
 private:
-    struct Deed {
+    struct Action {
         int share;                                      // per thousand actions
         void (Finger::*act)();
     };
-    static const std::vector<Deed>& Deeds();
+    static const std::vector<Action>& Actions();
     void TapButton();
     void PlayMove();
     void TapAnywhere();
@@ -39,7 +39,7 @@ private:
     void CheckFrozen(int action);
     bool CanThaw();
     void Begin(int hoursLater);
-    void Note(std::string deed);
+    void Note(std::string action);
     void Tell(int action, const std::string& what);
 
     void Pass(int frames) const;
@@ -58,6 +58,6 @@ private:
     double lastChange = 0;                              // when lastSeen changed, in game time
     int actionsSince = 0;
     std::string lastPopup;
-    int deedsThere = 0;
-    std::deque<std::string> lastDeeds;
+    int actionsThere = 0;
+    std::deque<std::string> lastActions;
 };

@@ -10,7 +10,7 @@
 
 static constexpr const char* usage =
     "finger SEED [ACTIONS] [--level N | --jump PLACE | --editor N] [--developer] [--draw]\n"
-    "does 5000 things at random, from the very first start on or from level N, a place in the towns' story, or the level editor\n";
+    "does 5000 random actions. It begins as a new player, at level N, at a place in the towns' story, or in the level editor\n";
 
 struct Wish {
     uint32_t seed = 1;
@@ -23,7 +23,7 @@ struct Wish {
 static std::optional<Wish> Read(std::vector<std::string> words) {
     Wish wish;
     auto take = [&] {
-        if (words.empty()) throw ArgumentError("something is missing at the end");
+        if (words.empty()) throw ArgumentError("the last option needs a value");
         std::string word = std::move(words.front());
         words.erase(words.begin());
         return word;

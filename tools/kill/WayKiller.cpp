@@ -35,34 +35,34 @@ std::string WayKiller::StartAgain() const {
 
 void WayKiller::Play(WayRun& run) const { way.plan.playForKills ? way.plan.playForKills(run.player) : void(way.plan.play(run.player)); }
 
-bool WayKiller::HasDeeds() {
+bool WayKiller::HasSteps() {
     const Killer::Copy all = killer.Run(
         [&] {
             WayRun run(way, folder);
             bool isWithin = false;
-            run.player.onDeed = [&](const std::string&, const std::function<void()>& act) {
+            run.player.onStep = [&](const std::string&, const std::function<void()>& act) {
                 const bool isPart = std::exchange(isWithin, true);
                 act();
                 isWithin = isPart;
-                if (!isPart) fmt::print("deed\n");
+                if (!isPart) fmt::print("step\n");
             };
             Play(run);
         },
         {.writes = INT_MAX});
-    for (size_t at = 0; (at = all.said.find("deed\n", at)) != std::string::npos; ++at) ++deeds;
+    for (size_t at = 0; (at = all.said.find("step\n", at)) != std::string::npos; ++at) ++steps;
     fs::remove_all(folder);
-    return deeds > 0;
+    return steps > 0;
 }
 
 bool WayKiller::Kill(int times) {
     WayRun run(way, folder);
     int number = 0;
     bool isWithin = false;                              // a step within a step is part of it
-    run.player.onDeed = [&](const std::string& deed, const std::function<void()>& act) {
+    run.player.onStep = [&](const std::string& step, const std::function<void()>& act) {
         if (std::exchange(isWithin, true)) return act();
-        const int share = times * (number + 1) / deeds - times * number / deeds;
+        const int share = times * (number + 1) / steps - times * number / steps;
         ++number;
-        if (share > 0) KillWithin(deed, act, share);
+        if (share > 0) KillWithin(step, act, share);
         act();
         isWithin = false;
     };
@@ -85,7 +85,7 @@ static bool HasMore(const JsonValue& found, const JsonValue& before, const JsonV
     return found.Items().size() > std::max(before.Items().size(), after.Items().size());
 }
 
-void WayKiller::KillWithin(const std::string& deed, const std::function<void()>& act, int times) {
+void WayKiller::KillWithin(const std::string& step, const std::function<void()>& act, int times) {
     const std::string kept = folder + "-before";
     auto restore = [&] {
         fs::remove_all(folder);
@@ -100,8 +100,8 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
     restore();
     const Killer::Copy whole = killer.Run(act, {.writes = INT_MAX});
     const std::string after = StartAgain();
-    if (before == after) throw Error("\"" + deed + "\" leaves the player's state as it was: a kill there would show nothing");
-    fmt::print("{}: {}\n", deed, differences(before, after));
+    if (before == after) throw Error("\"" + step + "\" doesn't change the player's state, so a kill there would test nothing");
+    fmt::print("{}: {}\n", step, differences(before, after));
     countsMore = before.starts_with('{');
 
     Killer::Life life;
@@ -117,7 +117,8 @@ void WayKiller::KillWithin(const std::string& deed, const std::function<void()>&
         return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after));
     };
     life.describe = [&](const std::string& found) {
-        return fmt::format("{} was split. From there to the whole: {}", deed, found.starts_with('{') ? differences(found, after) : found);
+        return fmt::format("{} was saved in part. Difference to the complete step: {}", step,
+                           found.starts_with('{') ? differences(found, after) : found);
     };
     killer.Kill(times, life);
     fs::remove_all(folder);

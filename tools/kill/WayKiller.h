@@ -6,19 +6,19 @@
 class WayKiller {
 public:
     WayKiller(const Way& way, std::string folder) : way(way), folder(std::move(folder)), killer(this->folder) {}
-    bool HasDeeds();                                    // plays everything once to count them
+    bool HasSteps();                                    // plays everything once to count them
     bool Kill(int times);                               // returns false if something was lost or repeated
     // Starts the game from a folder, does what the player would do after a kill, and returns the state that it finds.
     static std::string LookInto(const Way& way, const std::string& folder, int64_t utcTicks);
 
 private:
     void Play(WayRun& run) const;
-    void KillWithin(const std::string& deed, const std::function<void()>& act, int times);
+    void KillWithin(const std::string& step, const std::function<void()>& act, int times);
     std::string StartAgain() const;
 
     const Way& way;
     const std::string folder;
     Killer killer;
-    int deeds = 0;
+    int steps = 0;
     bool countsMore = false;                            // the state is JSON, so repeated things can be told from lost ones
 };

@@ -10,7 +10,7 @@ static constexpr int nothingToKill = 77;                // ctest treats this exi
 
 static const Way& FindWay(const std::string& name) {
     if (const Way* way = Way::Find(name)) return *way;
-    throw ArgumentError("There is no way \"" + name + "\", but " + Way::Names());
+    throw ArgumentError("There is no playthrough \"" + name + "\". Choose one of: " + Way::Names());
 }
 
 static int Run(const std::vector<std::string>& words, const std::string& folder) {
@@ -24,8 +24,8 @@ static int Run(const std::vector<std::string>& words, const std::string& folder)
     }
     const Way& way = FindWay(words.size() == 1 ? "tour" : words[0]);
     WayKiller killer(way, folder);
-    if (!killer.HasDeeds()) {
-        std::fprintf(stderr, "kill: \"%s\" does nothing by AllOrNothing\n", way.name.c_str());
+    if (!killer.HasSteps()) {
+        std::fprintf(stderr, "kill: the playthrough \"%s\" has no step marked by AllOrNothing\n", way.name.c_str());
         return nothingToKill;
     }
     return killer.Kill(CommonUtils::GetInt(words.back())) ? 0 : 1;
@@ -34,8 +34,10 @@ static int Run(const std::vector<std::string>& words, const std::string& folder)
 int main(int count, char** values) {
     const std::vector<std::string> words(values + 1, values + count);
     if (words.empty() || (words.size() > 2 && words[0] != "look")) {
-        std::fprintf(stderr, "kill [WAY] N     ends the game N times in the midst of a way (tour), and looks what is left\nThe ways: %s\n",
-                     Way::Names().c_str());
+        std::fprintf(
+            stderr,
+            "kill [NAME] N     kills the game N times in a playthrough (by default \"tour\") and checks what was saved\nPlaythroughs: %s\n",
+            Way::Names().c_str());
         return 2;
     }
     const TempFolder place;

@@ -13,11 +13,11 @@
 
 static constexpr const char* usage =
     "pack bundle FOLDER BUNDLE    packs all files of a folder\n"
-    "pack event FOLDER PACK       the same, for a live event to bring along: templates and pictures\n"
-    "pack list BUNDLE             names and sizes of the files in it\n"
-    "pack cat BUNDLE FILE         one of them, plain\n"
-    "pack seal FILE PACK          packs one file, as the levels are stored\n"
-    "pack open PACK               the plain file again\n";
+    "pack event FOLDER PACK       packs the templates and pictures of a live event\n"
+    "pack list BUNDLE             lists names and sizes of the files in a bundle or an event's pack\n"
+    "pack cat BUNDLE FILE         prints one of these files\n"
+    "pack seal FILE PACK          packs a single file, as the levels are stored\n"
+    "pack open PACK               prints the file that was packed by seal\n";
 
 static std::string Read(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
@@ -78,7 +78,7 @@ int main(int count, char** words) {
         else if (is("seal", 2)) Seal(args[1], args[2]);
         else if (is("open", 1)) Print(Deflate::Open(Read(args[1])));
         else if (is("--help", 0)) Print(usage);
-        else throw ArgumentError(std::string("this is how to use it:\n") + usage);
+        else throw ArgumentError(std::string("wrong arguments. Usage:\n") + usage);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "pack: %s\n", error.what());

@@ -16,7 +16,7 @@ static std::pair<int, int> ReadSize(const std::string& text) {
     int width = 0, height = 0, end = 0;
     if (std::sscanf(text.c_str(), "%dx%d%n", &width, &height, &end) != 2 || end != static_cast<int>(text.size()) || width < 16 ||
         height < 16 || width > 8192 || height > 8192)
-        throw ArgumentError("A size looks like 1920x1080, not " + text);
+        throw ArgumentError("--size needs sizes like 1920x1080, not " + text);
     return {width, height};
 }
 
@@ -24,7 +24,7 @@ static float ReadMoment(const std::string& text) {
     float seconds = -1;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
     if (error != std::errc() || end != text.data() + text.size() || !(seconds >= 0 && seconds <= 600))
-        throw ArgumentError("A moment is a number of seconds like 0.5, not " + text);
+        throw ArgumentError("--at needs seconds from 0 to 600, like 0.5, not " + text);
     return seconds;
 }
 
@@ -32,7 +32,7 @@ static float ReadDpi(const std::string& text) {
     int dpi = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), dpi);
     if (error != std::errc() || end != text.data() + text.size() || dpi < 40 || dpi > 1000)
-        throw ArgumentError("An inch has 40 to 1000 pixels, not " + text);
+        throw ArgumentError("--dpi needs a number from 40 to 1000, not " + text);
     return static_cast<float>(dpi);
 }
 
@@ -72,6 +72,6 @@ Order Order::Read(int count, char** words) {
             order.lang = *lang;
             order.names.pop_back();
         }
-    if (order.names.empty() || order.sizes.empty() || order.moments.empty()) throw ArgumentError("What shall be drawn? ./run shot NAME …");
+    if (order.names.empty() || order.sizes.empty() || order.moments.empty()) throw ArgumentError("Say what to draw: ./run shot NAME …");
     return order;
 }

@@ -68,10 +68,10 @@ static int PlacesOutOfReach(RoomDecorScene& room) {
         for (const Rect& part : {Around(spot, circle), Around(spot, ring), Around(opened, popup)}) {
             const Rect seen = part.Intersection({{}, {}, Screen::Size().x, Screen::Size().y});
             const bool isCovered = std::ranges::any_of(covered, [&](const Rect& other) { return Touches(part, other); });
-            if (seen.width < part.width - 1 || seen.height < part.height - 1) complain(*step, "leaves the screen");
-            else if (isCovered) complain(*step, "lies under a button");
+            if (seen.width < part.width - 1 || seen.height < part.height - 1) complain(*step, "a part is outside the screen");
+            else if (isCovered) complain(*step, "a part is covered by a button");
         }
-        if (Touches(Around(spot, ring), Around(opened, popup))) complain(*step, "its popup covers the ring");
+        if (Touches(Around(spot, ring), Around(opened, popup))) complain(*step, "the popup covers the ring");
         for (Vec2 other : groups[step->transform->Parent()])
             if (step->transform->Parent() != room.decorStepList->transform && (other - spot).Length() < circle.x)
                 complain(*step, "touches another circle");

@@ -17,5 +17,5 @@ void DrawWay(const Way& way, const WayPictures& pictures) {
         std::puts(run.Play().c_str());
         errors = run.session.errors;
     }
-    if (errors > 0) throw Error("Errors were logged on the way");
+    if (errors > 0) throw Error("Errors were logged during the playthrough");
 }

@@ -26,16 +26,19 @@ namespace fs = std::filesystem;
 
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
-NAME is a template ("ExitLevel"), a scene, or a list of them in tools/shot/NAME.txt, which gives one sheet ("gallery").
-"WinScreen+events" shows it while live events run.
-Or it is a scripted way (tests/scenarios) that draws each screen it comes by: "tour" plays the first levels, "console" shows a
-developer at work. "pieces" shows all pieces in colour, in grey, and as people without green cones see them.
---size  of the window; 1920x1080
---dpi   pixels in an inch; a phone's screen is --size 2532x1170 --dpi 480
---at    seconds after it has appeared; 1
---out   where the pictures go; shots
---jump  where in the towns' story the player stands: "bakery" is restored next. A wrong name lists them all
---server, --store  address of the game server and the store that a scripted way plays with
+Saves pictures of screens. NAME is one of these:
+  a template ("ExitLevel") or a scene ("Town"); "WinScreen+events" shows the win screen during live events
+  a scripted playthrough (tests/scenarios), which saves a picture of each screen: "tour" plays the first levels
+  "gallery": all templates on one sheet. tools/shot/NAME.txt can list others
+  "pieces": all pieces in colour, in grey, and as people without green cones see them
+  "rooms": all rooms with all their choices
+
+--size            window sizes; default: 1920x1080
+--dpi             pixels per inch, default: 96; a phone's screen is --size 2532x1170 --dpi 480
+--at              seconds after the screen has appeared; default: 1
+--out             folder for the pictures; default: shots
+--jump            place in the towns' story, such as "bakery", the house that is restored next. A wrong name lists all places
+--server, --store address of the game server, and the store, for a playthrough
 The last word may be a language: en ru de fr es lv it.
 )";
 

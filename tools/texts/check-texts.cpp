@@ -66,7 +66,7 @@ static std::string MissingLetters(std::string_view text) {
 }
 
 // Finds a punctuation mark next to an ordinary space. The line could break there and separate the mark from its word.
-static std::string SignBehindBlank(std::string_view text) {
+static std::string MarkAfterSpace(std::string_view text) {
     for (const std::string pair : {" !", " ?", " :", " ;", " »", " %", " …", " –", " —", "« "})
         if (text.contains(pair)) return pair;
     return "";
@@ -120,7 +120,7 @@ static void CheckUses(const std::set<std::string>& keys) {
             CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::relaxed), used);
             for (auto& key : used) {
                 need(file, key);
-                if (neverShown.contains(key)) Fault(fmt::format("{} shows {}: take it out of texts/never-shown.txt", file, key));
+                if (neverShown.contains(key)) Fault(fmt::format("{} shows {}: remove it from texts/never-shown.txt", file, key));
             }
         }
     for (auto& row : CsvParser::Parse(Read("texts/old-names.csv")))
@@ -176,7 +176,7 @@ int main(int count, char** words) {
     for (size_t line = 1; line < rows.size(); ++line) {
         const auto& row = rows[line];
         const std::string& key = row.at(column["key"]);
-        if (!keys.insert(key).second) Fault(fmt::format("texts.csv:{} {}: the key stands here twice", line + 1, key));
+        if (!keys.insert(key).second) Fault(fmt::format("texts.csv:{} {}: the key is already in another line", line + 1, key));
         if (row.size() != rows[0].size()) {
             Fault(fmt::format("texts.csv:{} {}: {} cells instead of {}", line + 1, key, row.size(), rows[0].size()));
             continue;
@@ -192,10 +192,10 @@ int main(int count, char** words) {
                 fault("empty");
                 continue;
             }
-            if (Placeholders(cell) != Placeholders(english)) fault("other placeholders than in English");
-            if (lang != Lang::en && cell == english && std::ranges::count(cell, ' ') >= 2) fault("left in English");
+            if (Placeholders(cell) != Placeholders(english)) fault("the placeholders differ from the English ones");
+            if (lang != Lang::en && cell == english && std::ranges::count(cell, ' ') >= 2) fault("not translated");
             if (auto missing = MissingLetters(cell); !missing.empty()) fault("the font has no " + missing);
-            if (auto pair = SignBehindBlank(cell); !pair.empty()) fault(fmt::format("\"{}\" needs a no-break space", pair));
+            if (auto pair = MarkAfterSpace(cell); !pair.empty()) fault(fmt::format("\"{}\" needs a no-break space", pair));
             if (!Fits(label, *box, NLS::PrepareValue(Filled(cell, key))))
                 fault(fmt::format("too long for {} line{} of {:.0f}: {}", box->lines, box->lines == 1 ? "" : "s", box->width, cell));
         }

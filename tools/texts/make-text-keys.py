@@ -25,11 +25,11 @@ def write(folder, file, lines):
         stream.write(text)
 
 
-house, out = sys.argv[1:]
-texts = os.path.join(house, 'content/texts')
+project, out = sys.argv[1:]
+texts = os.path.join(project, 'content/texts')
 used = set()
 for folder in ('src', 'tests', 'tools', 'bench'):
-    for path in glob.iglob(f'{house}/{folder}/**/*.*', recursive=True):
+    for path in glob.iglob(f'{project}/{folder}/**/*.*', recursive=True):
         if path.endswith(('.cpp', '.h')):
             with open(path, encoding='utf-8') as source:
                 used.update(re.findall(r'\bTextId::(\w+)', source.read()))

@@ -16,7 +16,7 @@ static void ChangeWindow(ScriptedPlayer& player) {
 
 static bool Play(const std::string& name, const std::string& folder, const WayOptions& options, bool changesWindow) {
     const Way* way = Way::Find(name);
-    if (!way) throw ArgumentError("There is no way \"" + name + "\", but " + Way::Names());
+    if (!way) throw ArgumentError("There is no playthrough \"" + name + "\". Choose one of: " + Way::Names());
     WayRun run(*way, folder, options);
     if (changesWindow) ChangeWindow(run.player);
     std::puts(run.Play().c_str());
@@ -33,7 +33,7 @@ int main(int count, char** values) {
     else if (option == "--events") options.events = values[3];
     else if (count != 2 && !changesWindow && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
         static constexpr char help[] =
-            "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these to its end: %s\n";
+            "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these playthroughs: %s\n";
         std::fprintf(stderr, help, Way::Names().c_str());
         return 2;
     }

@@ -135,7 +135,7 @@ async function openDisk() {
     waiting.set(path, [number, text]);
     numbers.set(path, number);
     flush();
-    if (!hasRoom && text != null) throw Error('There is no room');
+    if (!hasRoom && text != null) throw Error('The browser has no room left for saves');
   };
   put('page', null); // so that the next page's numbers are higher, even if it opens at the same moment or the clock was set back
   if (!(store?.getItem(prefix + 'page') > first)) store = null; // localStorage accepts no writes

@@ -19,7 +19,7 @@ class Room:
         self.step_drawings = drawn.STEPS
         wanted, there = [thing['name'] for thing in self.steps + self.also], list(self.drawings)
         if sorted(wanted) != sorted(there):
-            raise SystemExit(f'{name}: without a drawing or a place: {set(wanted) ^ set(there)}')
+            raise SystemExit(f'{name}: these things have a place but no drawing, or a drawing but no place: {set(wanted) ^ set(there)}')
 
     def look(self, name, choice=None):
         "The name of a thing's look, unique in the whole game."
