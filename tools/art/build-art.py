@@ -21,7 +21,7 @@ CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
 MADE = os.path.join(CACHE, 'made')
 PADDING = 2           # px around each look; filled with the look's edge, so that texture filtering shows no seam
 PAGE = {1: 2048, 2: 4096}
-LONE = 1_500_000      # px at scale 1; looks of this size or more (backgrounds) get a page of their own
+LONE = 1_500_000      # px at scale 1; looks with so many pixels or more (backgrounds) get a page of their own
 
 
 def mark_of(*paths):

@@ -22,7 +22,7 @@ A LOOK is a stack of layers, from back to front, on a canvas of 220 x 220 units:
 Two units are one pixel at scale 1.
     layers   the stack
     canvas   [width, height] if it is not one cell
-    edge     colour of the dark edge around icons; use a dark tone of the thing itself
+    edge     colour of the edge around icons; use a dark tone of the icon's own colour
     finish   "icon" or "bonus" for the whole stack (see pieces/common.svg)
     blur     blurs the whole look, in units: for things in the background
     pages    its group of pages, if that isn't the group of its file
@@ -31,7 +31,7 @@ Two units are one pixel at scale 1.
     of       another look, to be drawn with some of its parts replaced:  with  {"kite": "kite-torn"}. Only the difference is kept,
              to be shown on top of the other look
     picture  a finished JPG or PNG instead of layers; it gets a page of its own, the same for both scales
-    group, shown-over, shown-under    for overview sheets: how they sort the look and what they show it with; the build ignores them
+    group, shown-over, shown-under    only for overview sheets: the look's group there, and what is drawn below and above it
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
     each     a section or a list of them: the look is made once for each name in it, which replaces every "*" (default: "pieces")

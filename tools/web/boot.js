@@ -30,9 +30,9 @@ const boot = {
   disk: null,
   isSynced: false,
 
-  // Receives the game's events: its language, that a game server has the progress, too ("synced"), that nothing more opens by itself in the
-  // town ("rest"), whether a level is being played, and text to copy. All others go to scripts that the page's owner has added: levels won,
-  // purchases, the log. With `answer`, the event is a question to these scripts.
+  // Receives the game's events. Handled here are "language"; "synced": a game server has the progress, too; "rest": nothing more opens by
+  // itself in the town; "inLevel": whether a level is being played; "copied": text for the clipboard. All others, such as won levels,
+  // purchases and the log, go to scripts that the page's owner has added. With `answer`, the event is a question to these scripts.
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
@@ -46,7 +46,7 @@ const boot = {
     if (event == 'copied')
       return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data, answer } }));
-    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // so that its errors don't reach the game
+    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // so that gtag's errors don't reach the game
   },
 
   // ---- messages of the page itself
@@ -87,12 +87,12 @@ const boot = {
   },
 
   // ---- files
-  cutAt: 0, // when the files that the player waits for stopped arriving; 0: they arrive
+  cutAt: 0, // time since which the files that the player waits for don't arrive any more; 0: they arrive
   parts: 0, // chunks received so far, of all files
   coming: new Map(),
   here: new Set(),
   lastInLine: null,
-  damaged: new Set(), // the browser's cache would return them like that forever, so they are fetched past it
+  damaged: new Set(), // files with damaged content. The browser's cache would always return them like that, so they are fetched without it
   load(name, priority = 'auto') {
     // Loads each file only once, even if the game asks for one that is being prefetched.
     if (!boot.coming.has(name))
@@ -106,7 +106,7 @@ const boot = {
       );
     return boot.coming.get(name);
   },
-  // The browser decodes pictures in the background; those of the start screen while the program is still being downloaded.
+  // The browser decodes pictures in the background. It decodes those of the start screen while the program is still being downloaded.
   first: FILES.first.flat(),
   early: new Map(),
   unpackPicture: blob => createImageBitmap(blob, { premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none' }),
@@ -123,7 +123,7 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  lost: new Set(), // files that failed, while others may well succeed: prefetching doesn't wait for these
+  lost: new Set(), // files that can't be loaded at the moment. Prefetching doesn't wait for them, because others may still arrive
   async letGameGoFirst(name) {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
@@ -147,9 +147,9 @@ const boot = {
         hasAnswer = false,
         silence = 0,
         heard = boot.parts;
-      // If nothing arrives for a while, we send the request again. A server that hasn't answered yet gets more time with each try, up to a
-      // limit: a request that was lost in a tunnel is never answered. While other files arrive, this one waits for its turn. Only seconds
-      // in which this timer runs count: while the program starts, it blocks the page, and nothing can be received.
+      // If nothing arrives for a while, we send the request again. A server that hasn't replied yet gets more time with each try, up to a
+      // limit, because a request may also be lost, for example in a tunnel. While other files arrive, this one may just be queued, so we
+      // wait. Only seconds in which this timer runs count: while the program starts, it blocks the page, and nothing can be received.
       const listening = setInterval(() => {
         silence = heard == boot.parts ? silence + 1 : 0;
         heard = boot.parts;
@@ -191,8 +191,8 @@ const boot = {
       }
       if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
       if (isAwaited()) boot.cutAt ||= performance.now();
-      // A server that returns errors is asked less and less often. A weak connection is tried often, since no browser reports that it is
-      // better.
+      // A server that returns errors gets fewer and fewer requests. A weak connection is tried often, since no browser reports that it has
+      // improved.
       const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
         setTimeout(done, pause);
@@ -240,14 +240,14 @@ const boot = {
       bytes.subarray(at, (at += size)),
     ]);
   },
-  hasLevels: false, // all levels but the first ones have arrived; nothing after the start screen opens without them (page.js)
+  hasLevels: false, // whether all levels have arrived. Until then, every screen after the start screen waits (mayOpen in page.js)
   // Prefetches what the first hour needs, then everything else, so that a connection that breaks later does no harm.
   async fetchAhead() {
     if (!boot.hasLevels) Module.page.add(await boot.levels);
     boot.hasLevels = true;
     const [back, list] = boot.ahead[+Module._WantsDensePages()];
     if (boot.isBack) list.unshift(...back);
-    let runners = 3; // parallel downloads of small files; one on a slow connection, to queue little before what the game needs
+    let runners = 3; // parallel downloads; on a slow connection only one, so that little is queued before the files that the game needs
     const next = async () => {
       for (let name; (name = list.shift());) {
         await boot.letGameGoFirst();
@@ -305,7 +305,7 @@ const boot = {
     boot.note(say('mayClear'), say('ok'), agree, 'town');
     const shownAt = performance.now();
     const makeWay = () => {
-      // Reveals what is under the note. A player who has hardly seen it sees it again at the next visit.
+      // Closes the note, which covers a part of the town. If it was visible for less than 5 s, it is shown again at the next visit.
       if ($('note').firstChild.textContent != say('mayClear')) return;
       $('note').hidden = true;
       if (performance.now() - shownAt > 5000) memo.set('told', 1);
@@ -333,7 +333,8 @@ addEventListener('error', event => {
   boot.hear('log', `ERROR ${event.message}\n${event.error.stack}`);
 });
 
-// Safari keeps a page that the player leaves, without its lock, and shows it again as it was. Another page may have played meanwhile.
+// When the player leaves the page, Safari may keep it without its lock, and later show it again as it was. Another page may have saved
+// something in the meantime, so this one is loaded again.
 addEventListener('pageshow', event => {
   if (!event.persisted) return;
   window.onbeforeunload = null;

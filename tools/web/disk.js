@@ -12,7 +12,7 @@ async function openDisk() {
     numbers = new Map();
   let store,
     base,
-    isFull = false, // the disk: localStorage then reports no error, and loses what is written
+    isFull = false, // whether the disk is full; localStorage then reports no error, but loses what is written
     last = 0;
   try {
     store = localStorage;
@@ -70,8 +70,8 @@ async function openDisk() {
       newest.set(path, place);
       take(path, number, text);
     }
-    // A number a day ahead is old, too: the clock was wrong then. Cleared from localStorage last: otherwise what IndexedDB still has would
-    // reappear.
+    // A number that is a day ahead is old, too: it was made while the clock was wrong. The numbers of removed files are deleted from
+    // localStorage last: otherwise files that IndexedDB still has would reappear.
     const isOld = number => Math.abs(number - 1000 * Date.now()) > 86400e6,
       forgotten = [...numbers].filter(([path, number]) => !files.has(path) && isOld(number));
     for (const [path] of forgotten) if (newest.has(path)) old.delete(newest.get(path));
@@ -79,17 +79,17 @@ async function openDisk() {
       for (const [path, number] of forgotten) if (numbers.get(path) == number) store?.removeItem(prefix + path);
     };
   } catch (error) {
-    // localStorage alone is enough: it contains everything. But a browser that starts on a full disk clears localStorage and can't open
-    // IndexedDB. A game begun in that state would replace the old save forever.
+    // localStorage alone is enough, because it contains everything. But a browser that starts on a full disk clears localStorage and can't
+    // open IndexedDB. A new game begun in that state would later replace the player's old save.
     noteRoom(error);
     if ((isFull || base) && !store?.getItem(prefix + 'page')) throw error;
     base = null;
   }
-  // The random part is for browsers without locks, where two pages may get here at the same time.
+  // This page's first number. The random part is for browsers without locks, where two pages may get here at the same time.
   const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
-  // Each write starts immediately: a browser that crashes in the middle of a frame has stored the earlier ones. Only when many are under
-  // way are further ones combined.
+  // Each write starts immediately, so that a browser that crashes in the middle of a frame has stored the earlier ones. Only while eight
+  // are under way, further ones are collected and written together.
   const waiting = new Map();
   let underWay = 0,
     isOpening = false;

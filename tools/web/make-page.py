@@ -25,7 +25,7 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
             'texts/old-names.csv', 'towns/')
 FIRST_LEVELS = 20                                                      # the others are loaded right after the start screen
 # Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC are sounds.
-FIRST = ('start', 'questions', 'place-harbour/loading')                # with the first curtain
+FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first curtain
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
@@ -46,7 +46,8 @@ def address(page):
 
 
 def look(page):
-    """A CSS variable that boot.js sets once it has loaded the picture for the game: two parallel requests may hang for 20 seconds."""
+    """A CSS variable with the picture, which boot.js sets once it has loaded the picture for the game. If the CSS requested the same file
+    again at that time, the browser might wait for 20 seconds."""
     return f"var(--{re.sub('[^a-z0-9]', '-', address(page))})"
 
 
@@ -62,7 +63,7 @@ def waiting_look(atlas, scale):
 
 
 def soft_groups(pages):
-    """Groups of blurred pictures. They exist once for all screens, and are enlarged so much that low WebP quality would show blocks."""
+    """Groups of blurred pictures. They exist in one size for all screens, and are enlarged so much that low WebP quality would show."""
     return {page['group'] for page in pages} - {page['group'] for page in pages if page['scale'] != 1}
 
 
