@@ -36,7 +36,7 @@ BoardHand::End BoardHand::PlayMoves(bool badly) {
     throw Error("The level isn't over after 20 minutes");
 }
 
-// Whether the board takes a move and nothing covers it. Where the finger rests since the last tap doesn't matter.
+// Whether the board accepts a move and nothing covers it.
 bool BoardHand::IsMyTurn() {
     if (!GameCore::IsMatch3()) return false;
     const GameCore& core = GameCore::Instance();

@@ -57,7 +57,7 @@ public:
         Wait("the end of " + std::string(TypeName<T>()), [] { return !World::FindFirst<T>(); }, atMost);
     }
 
-    // ---- the finger
+    // ---- touches
     void Tap(const Component& target) {
         const Ref<const Component> thing = &target;
         const std::string path = target.object->Path();
@@ -96,7 +96,7 @@ public:
 
     static bool IsOnScreen(Vec2 place) { return Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place); }
 
-    // ---- the keys
+    // ---- keys
     void Type(const std::string& text) {                // into the field that was tapped last
         Pointer::Type(text);
         body->Frame();
@@ -108,7 +108,7 @@ public:
         body->Frame();
     }
 
-    // ---- for programs that watch: ./run shot, ./run kill
+    // ---- for ./run shot and ./run kill
     virtual void Show(const std::string& moment) {
         if (onShow) onShow(moment);
     }

@@ -51,7 +51,7 @@ static void Prepare(ScriptedPlayer& player, const Beginning& begins) {
     }
     if (begins.coins) game.commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::coin, *begins.coins, false});
     for (auto [item, count] : begins.items) game.commands.ExecuteOrFail(AdmSetItemsCommand{item, count, false});
-    // Today's gift has already been taken.
+    // Marks the daily gift as taken, so that it doesn't open.
     game.commands.ExecuteOrFail(AdmUpdateStateCommand{[&](Player& all) { all.dailyGift.openedTime = game.context.clock.DeviceNow(); }});
     if (begins.lives) game.commands.ExecuteOrFail(AdmSetLivesCommand{*begins.lives - game.context.Lives().GetCurrentLivesNoInf()});
     player.StartAgain();

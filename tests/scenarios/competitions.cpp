@@ -168,7 +168,7 @@ struct Competitor : ScriptedPlayer {
         for (ItemId item : EnumValues<ItemId>()) all[item] = Me().items.GetAmount(item);
         return all;
     }
-    // Like Claim, for a tournament: the prizes are those of the goals and places that were taken meanwhile.
+    // Like Claim, but for a tournament: expects the prizes of all goals and places that the player takes during `act`.
     void TakeGoals(const std::function<void()>& act) {
         const BundleEventMeta meta = Running(EvtType::tournament);
         const Tournament& rules = *meta.tournament;
@@ -360,7 +360,7 @@ std::string Play(ScriptedPlayer& origin) {
                        player.prizesLost, player.prizesRepeated);
 }
 
-// ---- for kills while prizes are given. Commands add the points, which is faster than playing
+// ---- for ./run kill, which kills the game while it gives prizes. Commands add the points, which is faster than playing
 
 void Collect(ScriptedPlayer& origin) {
     Competitor player(origin);

@@ -354,7 +354,7 @@ void Buyer::BuyPersonalOffers() {
     if (received == before) Receive();
 }
 
-// ---- for kills between the tap on a price and the end of the next start
+// ---- for ./run kill, which kills the game between the tap on a price and the end of the next start
 
 const Buyer::Events allOffers{
     {piggy, EvtType::piggy}, {house, EvtType::segmentOffer}, {fever, EvtType::gemFever}, {river, EvtType::gemRiver}};

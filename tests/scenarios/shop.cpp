@@ -143,7 +143,7 @@ std::string Play(ScriptedPlayer& player) {
     return all == "5 paid, 5 received, 1 cancelled" ? all : throw Error("Expected 5 paid, 5 received, 1 cancelled, not " + all);
 }
 
-// ---- for kills between the tap on a price and the end of the next start
+// ---- for ./run kill, which kills the game between the tap on a price and the end of the next start
 
 // Buys packs and coins in turn, which the store delivers immediately, late, twice or after a restart.
 void PayInTurns(ScriptedPlayer& player) {

@@ -6,7 +6,7 @@ fail() { echo "$1" >&2; exit 1; }
 faults=$("$levels" check --rules) || fail "The campaign has faults:
 $faults"
 
-# The editor opens and saves all levels without changing them, and random drawings are the same after they were saved as text.
+# The editor opens and saves all levels without changing them, and levels made of random parts survive being written as text.
 said=$("$levels" roundtrip) || fail "$said"
 
 # Everything else is done to a copy of a few levels.
@@ -77,7 +77,7 @@ cmp drafts/901.level "$campaign/901.level"
 cmp drafts/903.level "$campaign/903.level"
 diff <(grep -v ^draft drafts/902.level) "$campaign/902.level"
 
-# The messages of the rules. Each row: level, an edit, the expected message with its place. Level 500 is drawn here.
+# The messages of the rules. Each row: level, an edit, the expected message with its place. Level 500 is this one:
 cat >500.level <<'LEVEL'
 moves     20
 colours   R G B Y O

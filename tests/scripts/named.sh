@@ -1,4 +1,4 @@
-# A build server gives each build a number of its own, even in a folder that was used before. Builds without a number have no name.
+# Each build with a BUILD_NUMBER has that number in BuildInfo.txt, even if its folder was used before. Other builds have no such file.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

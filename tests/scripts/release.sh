@@ -1,5 +1,5 @@
-# Mistakes in the settings stop the build: in a published page, the players would meet them. And the files of a replaced release stay in the
-# page's folder for two weeks, for players who still use them.
+# Mistakes in the settings stop the build, so they can't reach players. The files of a replaced release stay in the page's folder for two
+# weeks, for players who still use them.
 set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT

@@ -4,7 +4,7 @@
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
 
-// A scripted player in a real page: the browser makes the frames, and the player's finger touches its screen. check.js starts it, and
+// A scripted player in a real page: the browser requests the frames and passes the player's touches to the game. check.js starts it, and
 // makes the program wait for the promises that the first three functions below return.
 
 // clang-format off
@@ -54,7 +54,7 @@ struct PageBody : Hand::Body {
     }
 };
 
-// Returns what has been typed as the player's name, and gives the field the keys again.
+// Returns what has been typed as the player's name, and taps the text field again, so that it has the focus.
 static std::string NameOf(ScriptedPlayer& player) {
     if (!World::FindFirst<EditProfilePopup>()) {
         player.Rest();
@@ -73,7 +73,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     auto sign = [] { return World::Find("WaitSign"); };
     HoldPictures(true);
     player.Wait("a popup", [] {
-        const auto* popup = World::FindFirst<TutorialComix>(true);         // hidden until then
+        const auto* popup = World::FindFirst<TutorialComix>(true);         // also if it is still hidden
         return popup && popup->State() == UITaskState::running;
     });
     const double begun = Clock::RealTime();
@@ -84,7 +84,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     return seconds;
 }
 
-// Whether the first level's curtain shows a card without its picture, on a connection so slow that the tricks' pictures arrive later.
+// Whether the first level's curtain shows a card without its picture, on a connection so slow that the cards' pictures arrive later.
 static bool HasEmptyCard(ScriptedPlayer& player) {
     HoldPictures(true);
     player.Start();

@@ -134,7 +134,7 @@ async function openPage(window, address) {
   const old = await window.newPage();
   old.setDefaultTimeout(patience);
   await old.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
-  // The first browser can't read the page's own script, which also declares `memo`, as a very old one couldn't. The second one can, but
+  // Two old browsers. The first one can't run the page's script: it already has a `memo`, which the script declares, too. The second one
   // lacks a feature.
   for (const age of ['let memo', 'delete window.DecompressionStream']) {
     const { identifier } = await old.evaluateOnNewDocument(age);
@@ -420,7 +420,7 @@ async function checkLine(page) {
       queued = boot.want('NOTICES.txt?queued'); // a browser sends a server only six requests at the same time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
-    await lost; // or it would arrive during the next check, in which the connection must bring the game nothing
+    await lost; // otherwise it would arrive during the next check, in which nothing may arrive
     return order.filter(name => name != 'lost').join();
   });
   check(
@@ -549,7 +549,7 @@ async function checkBrowser(page) {
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
-    Module.page.grant = null; // a tap allows new windows for 60 frames, on a slow machine until now
+    Module.page.grant = null; // a tap allows new windows for 60 frames, which may not be over yet
     opensWindows = false;
     window.open('legal/terms.en.html'); // not during a tap, and so refused
     opensWindows = true;
@@ -717,7 +717,7 @@ async function writeName(tab) {
   check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the text field keeps the focus');
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
-  await finish('👩‍🍳'); // the game can't write this
+  await finish('👩‍🍳'); // the game's font doesn't have it
   await tab.page.keyboard.press('Backspace');
   await press({ code: 'Numpad7', key: '7', windowsVirtualKeyCode: 103 }, '7');
   await compose('´');

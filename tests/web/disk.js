@@ -46,7 +46,7 @@ const cases = {
     return [found, (await visit()).files.get('save')].join() == 'mine,next';
   },
 
-  // On a slow phone, or one that has slept in the meantime, a timer may fire first.
+  // On a slow phone, or after a phone has slept, a timer may fire before IndexedDB replies.
   'a save that is only in IndexedDB is found, however late IndexedDB replies': async () => {
     const { setTimeout } = window;
     (await visit()).write('save', 'mine');

@@ -8,7 +8,7 @@
 struct Order {
     std::vector<std::string> names;                             // templates, scenes, lists
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // of the window, in pixels
-    std::vector<float> moments = {1};                           // seconds after it appeared, in order
+    std::vector<float> moments = {1};                           // seconds after the screen has appeared, in ascending order
     std::string out = "shots";
     std::string server, store;                                  // for scripted playthroughs; empty: none given
     std::string jump;                                           // the sample player's place in the towns' story; empty: the start

@@ -23,8 +23,8 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
     if (const SceneObject* original = Resources::LoadTemplate(path)) {
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
-        if (auto* popup = subject->Get<BasePopup>()) {          // as if the task queue had started it
-            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // without data it only plays its animation
+        if (auto* popup = subject->Get<BasePopup>()) {          // starts the popup, as the task queue does in the game
+            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // without data, only its animation can start
             else popup->StartTask();
         }
     } else if (Content::HasScene(path)) {

@@ -10,7 +10,7 @@ public:
     Stage(const std::string& name, int width, int height);      // throws an ArgumentError if there is none with that name
     Stage(const Stage&) = delete;
 
-    Pixels PictureAt(float seconds);                            // after it appeared; to be called in order of time
+    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared; later calls need later moments
     bool HasSomethingToSee() const;                             // false for templates that only play sounds or contain others
     std::vector<std::string> TextsOutsideTheirBox() const;      // object name and text, one line each
     Rect Subject() const;                                       // the visible part, in pixels from the top left

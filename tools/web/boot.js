@@ -6,7 +6,7 @@ const $ = id => document.getElementById(id),
 const FILES = dataOf('files'),
   TEXTS = dataOf('texts');
 const memo = {
-  // Small settings of this browser, if it stores any.
+  // Small settings that are kept in this browser, if it allows that.
   get(key) {
     try {
       return localStorage.getItem('cloverbay-' + key);
@@ -341,7 +341,7 @@ addEventListener('pageshow', event => {
   location.reload();
 });
 
-// Only one page plays at a time, so that two never write the same save. A new page can take the lock over; the old one then stops.
+// Only one page plays at a time, so that two never write the same save. A new page can take over the lock; then the old one stops.
 const hold = options =>
   new Promise(resolve => {
     if (!navigator.locks) return resolve(true); // only pages without https have no locks
@@ -410,7 +410,7 @@ const hold = options =>
   boot.disk = await openDisk(); // not earlier: the other page may have written until now
   boot.isBack = boot.disk.files.size > 0;
   const [module, content] = await coming;
-  boot.levels = boot.unpack(FILES.levels, 'high'); // while the program starts, the connection would be idle
+  boot.levels = boot.unpack(FILES.levels, 'high'); // now, because the connection would be idle while the program starts
   if (boot.options.length) {
     // Developer options can open any part of the game.
     content.push(...(await boot.levels));

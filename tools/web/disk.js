@@ -1,11 +1,13 @@
-// The files that the game stores in this browser, by path. A write to localStorage is complete when it returns, so it survives however the
-// page ends. But a browser that crashes loses the last seconds of localStorage, so every write goes to IndexedDB as well, which flushes it
-// to disk. Writes are numbered: at the start the newest one counts. A removed file leaves only its number, and that for a day: each sent
-// report is such a file, and after some months their numbers would delay the start and fill localStorage.
+// Stores the game's files in this browser, by path. Every write goes to two places. localStorage has it as soon as the call returns, so it
+// survives however the page is closed. But if the browser crashes, localStorage loses its last seconds, so IndexedDB flushes the same data
+// to the disk.
 //
-// A page that slept while another one took over still writes something when it wakes, before it is notified of that; without https it never
-// is. So each page uses higher numbers than all pages before it, and doesn't overwrite a file that has a higher one. It may see such a file
-// too late, so in IndexedDB each page also has keys of its own: "path\nfirst number".
+// Writes are numbered, and the start uses the newest version of each file. Of a removed file, only the number is kept, for one day: each
+// sent report is such a file, and after some months their numbers would fill localStorage and delay the start.
+//
+// Another page may take over while this one sleeps. When this one wakes up, it may write something before it learns of that, and without
+// https it never learns of it. So each page begins with a higher number than all pages before it, and doesn't overwrite files with higher
+// numbers than its own. It may notice such a file too late. So in IndexedDB, each page has keys of its own: "path\nfirst number".
 async function openDisk() {
   const prefix = 'cloverbay/',
     files = new Map(),
@@ -31,12 +33,12 @@ async function openDisk() {
     new Promise((done, fail) => {
       request.onsuccess = () => done(request.result);
       request.onerror = event => {
-        event.preventDefault(); // the transaction's other requests may succeed
+        event.preventDefault(); // otherwise one failed request would abort the whole transaction
         fail(request.error);
       };
     });
-  // In some browsers IndexedDB never answers. Waits five times for one second, not once for five: while a phone sleeps, no answer can
-  // arrive.
+  // In some browsers, IndexedDB never replies. This waits five times for one second, not once for five: a phone may sleep in the meantime,
+  // and then no reply can arrive.
   const silence = async () => {
     for (let i = 0; i < 5; ++i) await new Promise(done => setTimeout(done, 1000));
     throw Error('IndexedDB is silent');

@@ -130,7 +130,7 @@ SHELVES = ['#FFE9C6', '#EDC490', '#CC9A62', '#7E5230']
 
 
 def bookcase():
-    "Built in and never changed, so it has to go with all choices."
+    "The player can't change the bookcase, so it has to match all choices."
     art = wall_shadow(round_rect(-124, -470, 248, 470, 6), 0.3, -12, 8) + box(-122, -474, 244, 474, SHELVES, 8, 9)
     art += box(-134, -492, 268, 20, SHELVES, 8, 5) + box(-128, -476, 256, 14, SHELVES, 6, 4) + box(-130, -22, 260, 24, SHELVES, 7, 6)
     for y in (-456, -348, -240, -132):

@@ -298,7 +298,7 @@ def cathouse(choice):
     a = ['navy', 'meadow', 'berry'][choice - 1]
     rf = ['coral', 'terra', 'gold'][choice - 1]
     art = floor_shadow(20, 0, 360, 15, 0.42)
-    # the palace
+    # the cat's palace
     art += (
         box(128, -178, 58, 178, a, 8, 7)
         + body('M116 -172L157 -240L198 -172Z', rf, 6)
