@@ -2,6 +2,7 @@
 #include "match3/board/BoardContext.h"
 #include "match3/screens/Match3MainUI.h"
 #include "ui/App.h"
+#include "ui/screens/CommonPopup.h"
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
 

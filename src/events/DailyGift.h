@@ -4,6 +4,7 @@
 #include "player/gamedata/GameData.h"
 #include "ui/App.h"
 #include "ui/rewards/PresentScreen.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
 // The daily gift. Every 18 hours, by the device's own clock, the player turns one of several cards and gets what it shows. Then the other

@@ -1,6 +1,7 @@
 #pragma once
 #include "player/gamedata/LiveEvents.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
 struct App;

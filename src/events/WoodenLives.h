@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/ExtraPanel.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/motion/Animator.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
 // A variant shown in the room. Tapping it lets the player choose again.

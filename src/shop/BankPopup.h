@@ -2,6 +2,7 @@
 #include "engine/ui/ScrollView.h"
 #include "shop/BankSlots.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "player/state/Items.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Panes.h"
 
 // Sells some boosters or tricks of one kind for coins.

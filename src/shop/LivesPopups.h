@@ -1,5 +1,7 @@
 #pragma once
+#include "player/state/Lives.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Panes.h"
 
 class TextId0;

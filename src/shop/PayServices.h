@@ -1,5 +1,7 @@
 #pragma once
+#include <map>
 #include "engine/Owner.h"
+#include "engine/Task.h"
 #include "shop/Store.h"
 #include "ui/services/Shop.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 #include "engine/Enums.h"
 #include "player/gamedata/Records.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include "engine/JsonValue.h"
 #include "shop/Store.h"
 

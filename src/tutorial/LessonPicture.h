@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
+#include "engine/motion/Tween.h"
 #include "match3/board/Grid.h"
 #include "match3/screens/CornerTiles.h"
 #include "ui/nls/LocalizedText.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/commands/TestGame.h"

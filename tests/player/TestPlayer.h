@@ -1,5 +1,6 @@
 #pragma once
 #include <doctest/doctest.h>
+#include <fmt/format.h>
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
 #include "foundation/GameSettings.h"

@@ -257,7 +257,7 @@ static std::string Play(ScriptedPlayer& player) {
     she.Choose("hardness", "HARD");
     she.Write("number", "");
     if (LECore::Instance().Number() != 2100) throw Error("The rest of a half-deleted level number was taken as the number");
-    she.Tap("Holes stop what falls");
+    she.Tap("Holes stop falling pieces");
     she.Tap(*World::FindFirst<LevelEditorUI>()->object->Find("column/moves")->GetInChildren<TextInput>());
     she.Press("End");
     she.Type("1");

@@ -10,7 +10,7 @@ grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
 
 "$BIN/calendar" file --from 2026-01-05 >"$temp/good.json"
 "$BIN/calendar" check "$temp/good.json" >/dev/null               # valid, whatever today's date is
-[ "$("$BIN/calendar" --level many 2>&1)" = '"many" is no level' ]
+[ "$("$BIN/calendar" --level many 2>&1)" = '--level must be a number, not "many"' ]
 
 /usr/bin/python3 - "$temp" <<'END'
 import json, subprocess, sys, os

@@ -148,5 +148,5 @@ colours R G B Y O\ngoal COLOR B 10||the skilled bot wins [0-9]+ %, the casual on
 colours R G B Y O\ngoal AMBER\nsign a ?+GLASS1\nsign b BOMB\nsign h LINE_H|? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\n? ? ? ? ? ? ? ?\na a a b h a a a\n? ? ? ? ? ? ? ?\n|the skilled bot needs at most 3 moves in [0-9]+ % of its games: one blast hits everything
 ROWS
 cp "$campaign/500.level" "$campaign/501.level"
-"$levels" check 501 --rules | grep -q "outline and goals are those of level 500; change one of them" ||
+"$levels" check 501 --rules | grep -q "outline and goals are the same as in level 500; change one of them" ||
   fail "levels check hasn't noticed two levels with the same outline and goals"

@@ -3,6 +3,7 @@
 #include "engine/ui/Slider.h"
 #include "events/competitions/BoatRaceCtl.h"
 #include "ui/screens/CommonPopup.h"
+#include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/SmallViews.h"
 

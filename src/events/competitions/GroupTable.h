@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 #include "player/gamedata/Records.h"
 
 // The members of a group, highest score first. A member's place is the number of the row, from 1.

@@ -1,6 +1,9 @@
 #pragma once
 #include <optional>
+#include <utility>
+#include <vector>
 #include "match3/board/LogicProcess.h"
+#include "match3/board/Point.h"
 
 class BirdManager;
 class FoxRoadManager;

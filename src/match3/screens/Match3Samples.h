@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Component.h"
 #include "match3/board/GameCore.h"
 #include "ui/Feature.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Pointer.h"
 #include "ui/screens/Templates.h"
 #include "ui/tasks/UITask.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+#include <fmt/format.h>
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"

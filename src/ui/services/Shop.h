@@ -3,6 +3,7 @@
 #include <string>
 #include "engine/Listeners.h"
 #include "foundation/GameEnums.h"
+#include "player/state/Items.h"
 
 class CommonPopup;
 class Component;
