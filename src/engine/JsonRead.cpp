@@ -1,14 +1,14 @@
 #include "engine/JsonRead.h"
 
-void ReadJson(const JsonValue& json, Vec2& value) {
+void ReadOwnJson(const JsonValue& json, Vec2& value) {
     if (json.IsNull()) return;
     Vec3 read{value};
-    ReadJson(json, read);
+    ReadOwnJson(json, read);
     if (json.IsArray() && json.Items().size() != 2) FailJson(json, "[x, y] was expected");
     value = read;
 }
 
-void ReadJson(const JsonValue& json, Vec3& value) {
+void ReadOwnJson(const JsonValue& json, Vec3& value) {
     if (json.IsNull()) return;
     if (json.IsNumber()) {
         auto all = static_cast<float>(json.Number());
@@ -22,11 +22,25 @@ void ReadJson(const JsonValue& json, Vec3& value) {
     if (items.size() == 3) value.z = static_cast<float>(items[2].Number());
 }
 
-void ReadJson(const JsonValue& json, Color& value) {
+void ReadOwnJson(const JsonValue& json, Color& value) {
     if (json.IsNull()) return;
     try {
         value = Color::Parse(json.Text());
     } catch (const ArgumentError& error) {
         FailJson(json, error.what());
     }
+}
+
+bool JsonTreeSource::Next(Entries& entries) {
+    at = entries.parent;
+    const size_t i = entries.next++;
+    if (at->IsArray()) {
+        if (i == at->Items().size()) return false;
+        at = &at->Items()[i];
+    } else {
+        if (i == at->Members().size()) return false;
+        entries.name = at->Members()[i].first;
+        at = &at->Members()[i].second;
+    }
+    return true;
 }

@@ -1,27 +1,31 @@
 #pragma once
-#include <array>
+#include <charconv>
+#include <cmath>
+#include <cstdint>
+#include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 #include <fmt/format.h>
+#include "engine/Enums.h"
 #include "engine/Fields.h"
-#include "engine/JsonText.h"
 #include "engine/JsonTypes.h"
 #include "engine/JsonValue.h"
 #include "engine/Math.h"
 #include "engine/TypeName.h"
 
-// Reads a JSON tree into a record that lists its FIELDS:
+// Reads a JSON tree into a record that lists its FIELDS, or into a list, a map, an enum …:
 //
-//     ReadJson(JsonValue::Parse(text), row);
+//     ReadJson(JsonValue::Parse(text), row);               // throws JsonError "file:line:column: what is wrong"
 //
-// Unknown members are ignored. A null is treated like an absent member: the record keeps its default. Enums may be numbers or names. A
-// number that doesn't fit its member is an error, it never wraps around. A type with its own JSON format has a function
-// ReadJson(const JsonValue&, Type&) next to it.
-[[noreturn]] inline void FailJson(const JsonValue& json, const std::string& reason) { throw JsonError(json.Place() + reason); }
+// foundation/Json.h reads a text without making a tree of it first. Both use JsonReader, so the same rules apply to them.
+template<class T> void ReadJson(const JsonValue& json, T& value);
 
-void ReadJson(const JsonValue& json, Vec2& value);              // [x, y], or one number for both
-void ReadJson(const JsonValue& json, Vec3& value);              // [x, y], [x, y, z], or one number for all
-void ReadJson(const JsonValue& json, Color& value);             // "#rrggbb", "#rrggbbaa", or a name of the style sheet
+// A type with its own JSON format has this function next to it, which also receives nulls.
+template<class T> concept HasOwnJson = requires(const JsonValue& json, T& value) { ReadOwnJson(json, value); };
+void ReadOwnJson(const JsonValue& json, Vec2& value);           // [x, y], or one number for both
+void ReadOwnJson(const JsonValue& json, Vec3& value);           // [x, y], [x, y, z], or one number for all
+void ReadOwnJson(const JsonValue& json, Color& value);          // "#rrggbb", "#rrggbbaa", or a name of the style sheet
 
 // A std::optional or a smart pointer.
 template<class T> concept JsonOptional = requires(T& t) {
@@ -33,103 +37,234 @@ template<class T> concept JsonMap = requires(T& t) {
     t.clear();
 };
 
-template<class T> void ReadJson(const JsonValue& json, T& value);
+// The rules for reading. Source is a JsonTreeSource (below) or a JsonTextSource.
+template<class Source> class JsonReader {
+public:
+    explicit JsonReader(const Source& source) : source(source) {}
 
-template<class T> void ReadJsonPointer(const JsonValue& json, T& value) {
-    const JsonValue* type = json.Find("$type");
-    try {
-        value = MakeJsonType<T>(type && type->IsText() ? type->Text() : "", [&](auto& made) { ReadJson(json, made); });
-    } catch (const char* reason) {
-        FailJson(json, reason);
+    template<class T> void Value(T& value) {
+        if constexpr (std::is_same_v<T, JsonValue>) value = source.Tree();
+        else if constexpr (std::is_same_v<T, JsonRaw>) value.text = source.Raw();
+        else if constexpr (HasOwnJson<T>) ReadOwnJson(source.Tree(), value);
+        else if constexpr (JsonOptional<T>) Optional(value);
+        else if (source.TakeNull()) return;                     // like an absent member: the record keeps its default
+        else if constexpr (std::is_same_v<T, bool>) value = source.Bool();
+        else if constexpr (std::is_enum_v<T>) Enum(value);
+        else if constexpr (std::is_integral_v<T>) Whole(value);
+        else if constexpr (std::is_floating_point_v<T>) source.Float(value);
+        else if constexpr (requires { T::TryParse(source.Digits(), value); }) Exact(value);
+        else if constexpr (HasFields<T>) Record(value);
+        else if constexpr (std::is_same_v<T, std::string>) Text(value);
+        else if constexpr (JsonMap<T>) Map(value);
+        else if constexpr (requires { std::tuple_size<T>::value; }) Array(value);
+        else List(value);
     }
-}
 
-template<class T> void ReadJsonSingle(const JsonValue& json, T& value) {
-    try {
-        if constexpr (std::is_enum_v<T>) {
-            if (json.IsText()) {
-                value = JsonText::ToEnum<T>(json.Text());
-            } else {
-                std::underlying_type_t<T> number{};
-                ReadJson(json, number);
-                value = static_cast<T>(number);
+    Source source;
+
+private:
+    using Place = decltype(Source::at);
+    [[noreturn]] void Fail(Place place, const std::string& reason) {
+        source.at = place;
+        source.Fail(reason);
+    }
+
+    // 2.0 becomes 2. A number that doesn't fit is an error, it never wraps around.
+    template<class T> void Whole(T& value) {
+        const Place place = source.at;
+        int64_t whole = 0;
+        double number = 0;
+        bool fits = source.Number(whole, number);
+        if (!fits) {
+            if (number != std::floor(number)) Fail(place, "a whole number was expected");
+            fits = std::abs(number) < 0x1p63;
+            if (fits) whole = static_cast<int64_t>(number);
+        }
+        if (!fits || !std::in_range<T>(whole)) Fail(place, "a number doesn't fit here");
+        value = static_cast<T>(whole);
+    }
+    template<class T> void Exact(T& value) {                    // a type that needs the digits as they are written
+        const Place place = source.at;
+        if (!T::TryParse(source.Digits(), value)) Fail(place, "a number is out of range");
+    }
+    void Text(std::string& value) {
+        const std::string_view text = source.Text(value);       // a text with escapes is already stored in `value`
+        if (text.data() != value.data()) value = text;
+    }
+
+    // Enums are names or numbers, also as the keys of a map. A number needs no name.
+    template<class T> void Enum(T& value) {
+        if (!source.IsText()) {
+            std::underlying_type_t<T> number{};
+            Whole(number);
+            value = static_cast<T>(number);
+            return;
+        }
+        const Place place = source.at;
+        std::string store;
+        const std::string_view name = source.Text(store);
+        if (!Named(name, value)) Fail(place, fmt::format("\"{}\" is no {}", name, TypeName<T>()));
+    }
+    template<class T> static bool Named(std::string_view name, T& value) {
+        if constexpr (NamedEnum<T>)
+            if (const auto named = EnumValue<T>(name)) {
+                value = *named;
+                return true;
+            }
+        return false;
+    }
+    template<class K> K Key(std::string_view name) {
+        K key{};
+        if constexpr (std::is_enum_v<K>) {
+            if (!Named(name, key)) key = static_cast<K>(Key<std::underlying_type_t<K>>(name));
+        } else if constexpr (std::is_integral_v<K>) {
+            const char* end = name.data() + name.size();
+            const auto [next, error] = std::from_chars(name.data(), end, key);
+            if (error != std::errc() || next != end) source.Fail("a whole number was expected as the name");
+        } else {
+            key = K(name);
+        }
+        return key;
+    }
+
+    // Unknown members are ignored.
+    template<class T> void Record(T& value) {
+        auto members = source.Members();
+        bool more = source.Next(members);
+        while (more) {
+            bool known = false;                                 // one pass reads all members that are in the order of the list
+            T::EachField(value, [&](const FieldKey& key, auto& member) {
+                if (!more || key.name != members.name) return;
+                Value(member);
+                known = true;
+                more = source.Next(members);
+            });
+            if (known) continue;
+            source.Skip();
+            more = source.Next(members);
+        }
+    }
+
+    template<class T> void Optional(T& value) {
+        if (source.TakeNull()) value.reset();
+        else if constexpr (requires { value.emplace(); }) Value(value.emplace());
+        else Pointer(value);
+    }
+    template<class T> void Pointer(T& pointer) {
+        using Base = typename T::element_type;
+        auto read = [&]<class Type>(Type*) {
+            auto made = std::make_unique<Type>();
+            Value(*made);
+            pointer = std::move(made);
+        };
+        if constexpr (HasJsonTypes<Base>) {
+            if (const std::string name = TypeAhead(); !name.empty()) {
+                bool known = false;
+                EachJsonType(static_cast<const Base*>(nullptr), [&](auto* type, const char* listed) {
+                    if (name != listed) return;
+                    known = true;
+                    read(type);
+                });
+                if (!known) source.Fail(fmt::format("\"$type\" can't be \"{}\" here", name));
+                return;
+            }
+        }
+        if constexpr (std::is_abstract_v<Base>) source.Fail("\"$type\" is missing");
+        else read(static_cast<Base*>(nullptr));
+    }
+    std::string TypeAhead() {                                   // the member "$type"; doesn't move the source
+        const Place place = source.at;
+        std::string type;
+        for (auto members = source.Members(); source.Next(members);)
+            if (members.name == "$type" && source.IsText()) Text(type);
+            else source.Skip();
+        source.at = place;
+        return type;
+    }
+
+    template<class T> void Map(T& map) {
+        using K = typename T::key_type;
+        using V = typename T::mapped_type;
+        // Entries are collected first: adding them one by one to a map that searches linearly would take forever on a huge text.
+        std::vector<std::pair<K, V>> entries;
+        if constexpr (requires { T::isPairList; }) {            // [{"Key": 1, "Value": 2.5}, …]
+            if (!source.IsArray()) source.Fail("Expected array when deserializing Dictionary.");
+            for (auto items = source.Items(); source.Next(items);) {
+                if (!source.IsObject()) {
+                    source.Skip();
+                    continue;
+                }
+                auto& [key, value] = entries.emplace_back();
+                for (auto members = source.Members(); source.Next(members);)
+                    if (members.name == "Key") Value(key);
+                    else if (members.name == "Value") Value(value);
+                    else source.Skip();
             }
         } else {
-            value = json.IsInteger() ? JsonText::ToWhole<T>(json.Integer()) : JsonText::ToWhole<T>(json.Number());
+            for (auto members = source.Members(); source.Next(members);) Value(entries.emplace_back(Key<K>(members.name), V()).second);
         }
-    } catch (const char* reason) {
-        FailJson(json, json.IsText() ? fmt::format("{}: \"{}\" is no {}", reason, json.Text(), TypeName<T>()) : reason);
+        if constexpr (requires { T::FromEntries(std::move(entries)); }) {
+            map = T::FromEntries(std::move(entries));
+        } else {
+            map.clear();
+            for (auto& [key, value] : entries) map[key] = std::move(value);
+        }
     }
-}
 
-// Entries are collected first: adding them one by one to a map that searches linearly for each key would take forever on a huge text.
-template<class T> using JsonEntries = std::vector<std::pair<typename T::key_type, typename T::mapped_type>>;
-template<class T> void SetJsonEntries(T& map, JsonEntries<T> entries) {
-    if constexpr (requires { T::FromEntries(std::move(entries)); }) {
-        map = T::FromEntries(std::move(entries));
-    } else {
-        map.clear();
-        for (auto& [key, value] : entries) map[key] = std::move(value);
+    template<class T> void Array(T& array) {                    // std::array
+        const Place place = source.at;
+        size_t count = 0;
+        for (auto items = source.Items(); source.Next(items); ++count)
+            if (count < array.size()) Value(array[count]);
+            else source.Skip();
+        if (count != array.size()) Fail(place, fmt::format("{} values were expected, not {}", array.size(), count));
     }
-}
+    template<class T> void List(T& list) {
+        list.clear();
+        for (auto items = source.Items(); source.Next(items);) {
+            typename T::value_type item{};
+            Value(item);
+            list.push_back(std::move(item));
+        }
+    }
+};
 
-template<class T> void ReadJsonMap(const JsonValue& json, T& value) {
-    JsonEntries<T> entries;
-    if constexpr (requires { T::isPairList; }) {
-        if (!json.IsArray()) FailJson(json, "Expected array when deserializing Dictionary.");
-        for (auto& pair : json.Items()) {
-            if (!pair.IsObject()) continue;
-            auto& entry = entries.emplace_back();
-            if (const JsonValue* there = pair.Find("Key")) ReadJson(*there, entry.first);
-            if (const JsonValue* there = pair.Find("Value")) ReadJson(*there, entry.second);
-        }
-    } else {
-        for (auto& [name, item] : json.Members()) {
-            auto& entry = entries.emplace_back();
-            try {
-                entry.first = JsonText::ToKey<typename T::key_type>(name);
-            } catch (const char* reason) {
-                FailJson(item, reason);
-            }
-            ReadJson(item, entry.second);
-        }
-    }
-    SetJsonEntries(value, std::move(entries));
-}
+// A tree as the source of a JsonReader. The functions are those of JsonTextSource.
+class JsonTreeSource {
+public:
+    explicit JsonTreeSource(const JsonValue& json) : at(&json) {}
+    [[noreturn]] void Fail(const std::string& reason) const { FailJson(*at, reason); }
 
-template<class T> void ReadJson(const JsonValue& json, T& value) {
-    if constexpr (std::is_same_v<T, JsonValue>) {
-        value = json;
-    } else if constexpr (JsonOptional<T>) {
-        if (json.IsNull()) value.reset();
-        else if constexpr (requires { value.emplace(); }) ReadJson(json, value.emplace());
-        else ReadJsonPointer(json, value);
-    } else if (json.IsNull()) {
-        return;
-    } else if constexpr (std::is_same_v<T, bool>) {
-        value = json.Bool();
-    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
-        ReadJsonSingle(json, value);
-    } else if constexpr (std::is_floating_point_v<T>) {
-        value = static_cast<T>(json.Number());
-    } else if constexpr (HasFields<T>) {
-        json.Members();                                         // throws unless it is an object
-        T::EachField(value, [&](FieldKey key, auto& member) {
-            if (const JsonValue* there = json.Find(key.name)) ReadJson(*there, member);
-        });
-    } else if constexpr (std::is_same_v<T, std::string>) {
-        value = json.Text();
-    } else if constexpr (JsonMap<T>) {
-        ReadJsonMap(json, value);
-    } else if constexpr (requires { std::tuple_size<T>::value; }) {         // std::array
-        if (json.Items().size() != value.size()) FailJson(json, fmt::format("{} values were expected", value.size()));
-        for (size_t i = 0; i < value.size(); ++i) ReadJson(json.Items()[i], value[i]);
-    } else {
-        value.clear();
-        for (auto& item : json.Items()) {
-            typename T::value_type read{};
-            ReadJson(item, read);
-            value.push_back(std::move(read));
-        }
+    bool IsText() const { return at->IsText(); }
+    bool IsArray() const { return at->IsArray(); }
+    bool IsObject() const { return at->IsObject(); }
+    bool TakeNull() const { return at->IsNull(); }
+    bool Bool() const { return at->Bool(); }
+    std::string_view Text(std::string&) const { return at->Text(); }
+    std::string Digits() const { return at->Number(), at->ToText(); }       // Number throws if the value is of another type
+    bool Number(int64_t& whole, double& number) const {
+        if (at->IsInteger()) whole = at->Integer();
+        else number = at->Number();
+        return at->IsInteger();
     }
-}
+    template<class T> void Float(T& value) const {
+        value = static_cast<T>(at->Number());
+        if (!std::isfinite(value)) Fail("a number is out of range");
+    }
+    const JsonValue& Tree() const { return *at; }
+    std::string Raw() const { return at->ToText(); }
+    void Skip() const {}
+
+    struct Entries {
+        const JsonValue* parent;
+        size_t next = 0;
+        std::string_view name = {};
+    };
+    Entries Items() const { return at->Items(), Entries{at}; }
+    Entries Members() const { return at->Members(), Entries{at}; }
+    bool Next(Entries& entries);
+
+    const JsonValue* at;
+};
+
+template<class T> void ReadJson(const JsonValue& json, T& value) { JsonReader(JsonTreeSource(json)).Value(value); }

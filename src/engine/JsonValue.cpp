@@ -3,6 +3,7 @@
 #include <charconv>
 #include <fmt/format.h>
 #include "engine/JsonText.h"
+#include "engine/JsonTextSource.h"
 #include "engine/NumberText.h"
 
 JsonValue::JsonValue(float number) {
@@ -37,123 +38,11 @@ static int NumberOfFile(std::string_view name) {
     return static_cast<int>(found - names.begin());
 }
 
-namespace {
-
-class Parser {
-public:
-    Parser(std::string_view text, std::string_view file, JsonValue::Dialect dialect)
-        : at(text.data()),
-          start(text.data()),
-          end(text.data() + text.size()),
-          file(NumberOfFile(file)),
-          relaxed(dialect == JsonValue::Dialect::relaxed) {}
-
-    JsonValue Document() {
-        try {
-            JsonValue value = Value(0);
-            Space();
-            if (at != end) throw "text behind the end";
-            return value;
-        } catch (const char* reason) {
-            JsonValue here;
-            std::tie(here.line, here.column) = PlaceOf(at);
-            here.file = file;
-            throw JsonError(here.Place() + reason);
-        }
-    }
-
-private:
-    static constexpr int deepest = 200;
-
-    std::pair<int, int> PlaceOf(const char* place) {
-        // Values are read in the order of the text, so lines are counted on from the previous place.
-        if (place < countedTo) {
-            countedTo = lineStart = start;
-            line = 1;
-        }
-        for (; countedTo < place; ++countedTo)
-            if (*countedTo == '\n') {
-                ++line;
-                lineStart = countedTo + 1;
-            }
-        return {line, static_cast<int>(place - lineStart) + 1};
-    }
-
-    void Space() {
-        for (;;) {
-            while (at < end && (*at == ' ' || *at == '\n' || *at == '\t' || *at == '\r')) ++at;
-            if (!relaxed || end - at < 2 || at[0] != '/' || at[1] != '/') return;
-            while (at < end && *at != '\n') ++at;
-        }
-    }
-    bool Take(char c) {
-        Space();
-        if (at == end || *at != c) return false;
-        ++at;
-        return true;
-    }
-    bool TakeWord(std::string_view word) {
-        if (static_cast<size_t>(end - at) < word.size() || std::string_view(at, word.size()) != word) return false;
-        at += word.size();
-        return true;
-    }
-
-    JsonValue Value(int depth) {
-        if (depth > deepest) throw "nested too deeply";
-        Space();
-        if (at == end) throw "a value was expected, but the text ends";
-        auto place = PlaceOf(at);
-        JsonValue value = Take('{') ? Members(depth) : Take('[') ? Items(depth) : Single();
-        std::tie(value.line, value.column) = place;
-        value.file = file;
-        return value;
-    }
-    JsonValue Single() {
-        std::string store;
-        if (Take('"')) return JsonValue(JsonText::ReadText(at, end, store));
-        if (TakeWord("true")) return JsonValue(true);
-        if (TakeWord("false")) return JsonValue(false);
-        if (TakeWord("null")) return JsonValue();
-        int64_t integer;
-        double number;
-        return JsonText::ReadNumber(at, end, integer, number) ? JsonValue(integer) : JsonValue(number);
-    }
-    JsonValue Items(int depth) {
-        std::vector<JsonValue> items;
-        if (Take(']')) return JsonValue::Array();
-        do {
-            if (relaxed && Take(']')) return JsonValue::Array(std::move(items));
-            items.push_back(Value(depth + 1));
-        } while (Take(','));
-        if (!Take(']')) throw "a comma or ] was expected";
-        return JsonValue::Array(std::move(items));
-    }
-    JsonValue Members(int depth) {
-        std::vector<JsonValue::Member> members;
-        if (Take('}')) return JsonValue::Object();
-        do {
-            if (relaxed && Take('}')) return JsonValue::Object(std::move(members));
-            if (!Take('"')) throw "a name in quotes was expected";
-            std::string store, name(JsonText::ReadText(at, end, store));
-            if (!Take(':')) throw "a colon was expected";
-            members.emplace_back(std::move(name), Value(depth + 1));
-        } while (Take(','));
-        if (!Take('}')) throw "a comma or } was expected";
-        return JsonValue::Object(std::move(members));
-    }
-
-    const char *at, *start, *end;
-    const char *countedTo = start, *lineStart = start;
-    int line = 1;
-    int file;
-    bool relaxed;
-};
-
-}
-
 JsonValue JsonValue::Parse(std::string_view text, std::string_view file, Dialect dialect) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    return Parser(text, file, dialect).Document();
+    JsonTextSource source(text, NumberOfFile(file), dialect);
+    JsonValue value = source.Tree();
+    source.End();
+    return value;
 }
 
 // ---- writing
@@ -208,6 +97,8 @@ std::string JsonValue::Place() const {
     return fmt::format("{}{}{}:{}: ", FileName(file), file ? ":" : "", line, column);
 }
 
+void FailJson(const JsonValue& json, const std::string& reason) { throw JsonError(json.Place() + reason); }
+
 std::string_view JsonValue::KindName() const {
     static constexpr std::string_view names[] = {"null", "a bool", "a number", "a number", "a text", "a list", "an object"};
     return names[value.index()];
@@ -215,7 +106,7 @@ std::string_view JsonValue::KindName() const {
 
 template<class T, class Value> static auto& Expect(Value& value, const JsonValue& self, const char* what) {
     if (auto* held = std::get_if<T>(&value)) return *held;
-    throw JsonError(fmt::format("{}{} was expected, not {}", self.Place(), what, self.KindName()));
+    FailJson(self, fmt::format("{} was expected, not {}", what, self.KindName()));
 }
 bool JsonValue::Bool() const { return Expect<bool>(value, *this, "true or false"); }
 int64_t JsonValue::Integer() const { return Expect<int64_t>(value, *this, "a whole number"); }

@@ -72,3 +72,11 @@ public:
 private:
     std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<JsonValue>, std::vector<Member>> value;
 };
+
+[[noreturn]] void FailJson(const JsonValue& json, const std::string& reason);       // throws a JsonError with the value's place
+
+// Any JSON, as text. Empty means null.
+struct JsonRaw {
+    std::string text;
+    friend bool operator==(const JsonRaw&, const JsonRaw&) = default;
+};

@@ -72,12 +72,12 @@ std::string DateTime::ToString() const {
     return text + "Z";
 }
 
-JsonValue WriteJson(DateTime time) { return JsonValue(time.ToString()); }
-void ReadJson(const JsonValue& json, DateTime& time) {
+JsonValue WriteOwnJson(DateTime time) { return JsonValue(time.ToString()); }
+void ReadOwnJson(const JsonValue& json, DateTime& time) {
     if (json.IsNull()) return;
     try {
         time = DateTime::Parse(json.Text());
     } catch (const ArgumentError& error) {
-        throw JsonError(json.Place() + error.what());
+        FailJson(json, error.what());
     }
 }

@@ -92,5 +92,5 @@ private:
 };
 
 class JsonValue;
-JsonValue WriteJson(DateTime time);
-void ReadJson(const JsonValue& json, DateTime& time);
+JsonValue WriteOwnJson(DateTime time);
+void ReadOwnJson(const JsonValue& json, DateTime& time);

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cstdlib>
 #include <fmt/format.h>
-#include "engine/JsonValue.h"
+#include "engine/Errors.h"
 
 static constexpr __int128 Power10(int exponent) {
     __int128 power = 1;
@@ -87,10 +87,4 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
     const __int128 unitA = Power10(a.scale), unitB = Power10(b.scale);
     if (auto whole = a.digits / unitA <=> b.digits / unitB; whole != 0) return whole;
     return a.digits % unitA * Power10(Decimal::maxScale - a.scale) <=> b.digits % unitB * Power10(Decimal::maxScale - b.scale);
-}
-
-void ReadJson(const JsonValue& json, Decimal& value) {
-    if (json.IsNull()) return;
-    json.Number();                              // throws unless it is a number
-    if (!Decimal::TryParse(json.ToText(), value)) throw JsonError(json.Place() + "a number is out of range");
 }

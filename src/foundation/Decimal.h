@@ -25,6 +25,3 @@ private:
     __int128 digits = 0;        // the value × 10^scale
     int scale = 0;
 };
-
-class JsonValue;
-void ReadJson(const JsonValue& json, Decimal& value);

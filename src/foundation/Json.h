@@ -19,17 +19,10 @@
 // number that doesn't fit its member is an error.
 
 enum class JsonProfile {
-    shared,     // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)
-    plain,      // nulls are left out
-    withNulls   // nulls are written
+    shared, // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)
+    plain, // nulls are left out
+    withNulls // nulls are written
 };
-
-// Any JSON, as text. Empty means null.
-struct JsonRaw {
-    std::string text;
-    friend bool operator==(const JsonRaw&, const JsonRaw&) = default;
-};
-inline void ReadJson(const JsonValue& json, JsonRaw& value) { value.text = json.ToText(); }
 
 template<class T> std::string WriteJsonText(const T& value, JsonProfile profile);
 template<class T> void ReadJsonText(std::string_view text, T& value);

@@ -97,6 +97,7 @@ TEST_CASE("the three JSON profiles write nulls and types differently") {
     Diary fromTree;
     ReadJson(JsonValue::Parse(text), fromTree);
     CHECK(JsonHelper::SerializeToString(fromTree) == text);
+    CHECK(dynamic_cast<Cat*>(JsonHelper::Deserialize<Diary>(R"({"pet":{"name":"Muri","$type":"Cat"}})").pet.get()));    // any order
 
     // Only types listed by JSON_TYPES can be created. Without such a list, "$type" is an unknown member like any other.
     CHECK_THROWS_AS(JsonHelper::Deserialize<Diary>(R"({"pet":{"$type":"Dog","name":"Rex"}})"), JsonError);
@@ -166,11 +167,28 @@ TEST_CASE("valid JSON is read however it is written, and invalid JSON is rejecte
         Diary fromTree;
         CHECK_THROWS_AS(ReadJson(JsonValue::Parse(text), fromTree), JsonError);
     }
-    CHECK_THROWS_WITH(JsonHelper::Deserialize<Diary>("{\n  \"number\": x }"), "2:13: a value was expected");
-    CHECK_THROWS_WITH(JsonHelper::Deserialize<Everything>(R"({"pairs":{"1":2}})"), "1:10: Expected array when deserializing Dictionary.");
-    CHECK_THROWS_WITH(JsonHelper::Deserialize<Everything>(R"({"date":"soon"})"), "1:9: \"soon\" is no date");
-    for (const char* text : {R"({"seed":-1})", R"({"pair":[1]})", R"({"pair":[1,2,3]})"})
-        CHECK_THROWS_AS(JsonHelper::Deserialize<Everything>(text), JsonError);
+}
+
+TEST_CASE("a JSON error says what is wrong, and where") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"{\n  \"seed\": x }", "2:11: a value was expected"},
+        {R"({"seed":"5"})", "1:9: a number was expected, not a text"},
+        {R"({"seed": -1})", "1:10: a number doesn't fit here"},
+        {R"({"seed":1e30})", "1:9: a number doesn't fit here"},
+        {R"({"seed":1.5})", "1:9: a whole number was expected"},
+        {R"({"mood":"happy"})", "1:9: \"happy\" is no Mood"},
+        {R"({"byNumber":{"x":true}})", "1:18: a whole number was expected as the name"},
+        {R"({"pair":[1]})", "1:9: 2 values were expected, not 1"},
+        {R"({"pair":[1,2,3]})", "1:9: 2 values were expected, not 3"},
+        {R"({"pairs":{"1":2}})", "1:10: Expected array when deserializing Dictionary."},
+        {"{\"seed\":1,\n\"date\":\"soon\"}", "2:8: \"soon\" is no date"},
+    };
+    for (auto& [text, fault] : cases) {
+        CAPTURE(text);
+        CHECK_THROWS_WITH_AS(JsonHelper::Deserialize<Everything>(text), fault, JsonError);
+        Everything fromTree;
+        CHECK_THROWS_WITH_AS(ReadJson(JsonValue::Parse(text), fromTree), fault, JsonError);
+    }
 }
 
 TEST_CASE("enums, numbers and texts keep their values in JSON") {

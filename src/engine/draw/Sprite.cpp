@@ -73,7 +73,7 @@ bool Sprite::IsSolid() const {
     return *isSolid;
 }
 
-void ReadJson(const JsonValue& json, SpriteRef& value) {
+void ReadOwnJson(const JsonValue& json, SpriteRef& value) {
     value = SpriteRef();
     if (json.IsNull() || json.Text().empty()) return;
     value = SpriteRef(Sprite::Find(json.Text()));

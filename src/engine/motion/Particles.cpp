@@ -11,7 +11,7 @@ struct Range {
     float low = 0, high = 0;
     float Draw(SplitMix& random) const { return low + (high - low) * static_cast<float>(random.NextDouble()); }
 };
-static void ReadJson(const JsonValue& json, Range& value) {
+static void ReadOwnJson(const JsonValue& json, Range& value) {
     if (json.IsNumber()) value.low = value.high = static_cast<float>(json.Number());
     else value = {static_cast<float>(json.Items().at(0).Number()), static_cast<float>(json.Items().at(1).Number())};
 }

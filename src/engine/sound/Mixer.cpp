@@ -70,7 +70,7 @@ std::shared_ptr<AudioClip> AudioClip::Find(std::string_view name) {
     return known[std::string(name)] = clip;
 }
 
-void ReadJson(const JsonValue& json, ClipRef& value) {
+void ReadOwnJson(const JsonValue& json, ClipRef& value) {
     value = {};
     if (json.IsNull() || json.Text().empty()) return;
     value.clip = AudioClip::Find(json.Text());

@@ -28,7 +28,7 @@ struct ClipRef {
     AudioClip* operator->() const { return clip.get(); }
     AudioClip* get() const { return clip.get(); }
 };
-void ReadJson(const JsonValue& json, ClipRef& value);
+void ReadOwnJson(const JsonValue& json, ClipRef& value);
 
 // Mixes all sounds into one stream. The delays of sounds ordered in the same frame count from the same sample, so that one with a delay of
 // 10.24 s starts exactly that much later than the others. A limiter keeps many explosions at the same time from clipping.
