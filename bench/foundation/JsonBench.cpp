@@ -4,7 +4,7 @@
 #include "foundation/OrderedMap.h"
 
 // A record like the saved state of a player who has played for years. Our targets, compared with the JSON library: writing takes at most
-// 0.6 of its dump of a ready tree, reading at most 0.4 of its bare parse.
+// 0.6 of its dump of a ready tree, reading at most 0.2 of its bare parse.
 
 struct LevelRow {
     int id = 0;
