@@ -79,9 +79,11 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     if (onComplete) atRest.Add(std::move(onComplete));
     move.Kill();                                        // a move in the other direction may still be running
     if (anim) {
-        move = Tweens::Pivot(&Rect(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] { NotifyAtRest(); });
+        move = Tweens::Pivot(&GetRectTransform(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] {
+            NotifyAtRest();
+        });
     } else {
-        Rect().SetPivot(pivot);
+        GetRectTransform().SetPivot(pivot);
         NotifyAtRest();
     }
 }
