@@ -1,3 +1,4 @@
+# A wrong option ends the game with one sentence.
 # Two games can't use the same player: the second one says why and exits. Each start has its own random numbers. A scene opens without a
 # player. A game whose terminal is closed shuts down properly, even if the reader of its output is gone by then.
 set -eu
@@ -10,6 +11,18 @@ begin() {                                   # PLAYER; waits for the first save
   until [ -e "$folder/$1/PlayerProgress" ]; do kill -0 $game; sleep 0.1; done
 }
 end() { kill $game 2>/dev/null || true; wait $game 2>/dev/null || true; }
+
+while IFS='|' read -r options wanted answer; do
+  status=0; said=$("$BIN/cloverbay" $options 2>&1) || status=$?
+  [ $status = "$wanted" ] && [[ $said = *"$answer"* ]] || { echo "With $options it ended with $status: $said"; exit 1; }
+done <<'OPTIONS'
+--help|0|--editor    [LEVEL]
+-h|0|--editor    [LEVEL]
+--develper|2|There is no option --develper. cloverbay --help
+--developer 212|2|There is no option 212.
+--data|2|--data needs an argument: FOLDER.
+--store --developer|2|--store needs an argument: STORE.
+OPTIONS
 
 if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then         # builds with a number from a build server open no scenes
   status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?

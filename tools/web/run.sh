@@ -4,6 +4,7 @@
 # ./run --web --check [WAY…]   plays it in Chromium, as ./test does; or playthroughs of tests/scenarios, with screenshots in shots/web
 # ./run --web --build          only builds what --check plays, --built only plays it; --fetch only downloads what the build needs
 set -u
+case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
 sdk=$CACHE/web-sdk check=$CACHE/web-check native=$BUILD
 cannot() {                                        # 77 means "skipped" to ctest; an earlier page is removed, so that it isn't tested instead
@@ -45,12 +46,24 @@ make_pages() {                                    # the one for players, and one
 }
 play() { exec node "$ROOT/tests/web/check.js" "$check/node_modules" "$ROOT/build-web" "$*" "${page[@]}"; }
 
+# Refuses options that the game doesn't have, before the long build. The page would only ignore them.
+check_options() {
+  local option
+  for option; do
+    [ "$option" != --help ] || exec "$ROOT/run" --help
+    [[ $option != -* ]] || grep -qF "    {\"$option\"," "$ROOT/src/app/main/main.cpp" && continue
+    echo "There is no option $option. ./run --help lists all options." >&2
+    exit 2
+  done
+}
+
 headless
 if [ "${1:-}" = --built ]; then
   [ -e "$ROOT/build-web/bin/played.wasm" ] || cannot "it hasn't been built"
   make_pages
   play
 fi
+case "${1:-}" in --fetch | --check | --build) ;; *) check_options "$@" ;; esac
 fetch "$@"
 case "${*:-}" in
   --fetch) ;;

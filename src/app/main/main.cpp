@@ -2,8 +2,9 @@
 #include <array>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <map>
 #include <memory>
+#include <span>
 #include "app/BeginInRoom.h"
 #include "app/Features.h"
 #include "app/Game.h"
@@ -26,14 +27,35 @@
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 
-// cloverbay [--data DIR] [--developer] [--editor [LEVEL]] [--scene NAME] [--room NUMBER] [--store none|scripted|FILE] [--server URL]
-// --data       stores saves and settings there instead of in the player's own folder
-// --store      uses that store for purchases, see content/store.json
-// --server     one address for all servers that the settings don't name, such as that of ./run gameserver
-// --developer  enables the developer tools for this run
-// --editor     starts in the level editor
-// --scene      opens only that scene, such as Expedition: no player is loaded, and nothing is saved
-// --room       "play" opens that room; this, too, is only for developers
+struct Option {
+    std::string_view name, argument, help;              // an argument in brackets may be omitted
+};
+// ./run reads this table, too, so each option needs a line of its own.
+static constexpr Option options[] = {
+    {"--developer", "", "enables the developer tools for this run"},
+    {"--editor", "[LEVEL]", "starts in the level editor, with an empty level if none is named"},
+    {"--room", "NUMBER", "the start screen's button opens this room, with the developer tools"},
+    {"--scene", "NAME", "opens only this scene, such as Expedition; loads no player and saves nothing"},
+    {"--data", "FOLDER", "stores saves and settings there instead of in the player's own folder"},
+    {"--store", "STORE", "sells from this store: none, scripted, or a file like content/store.json"},
+    {"--server", "URL", "uses this server for everything that content/settings.json names no server for"},
+    {"--help", "", "prints this list"},
+};
+
+// The options that the player has chosen, with their arguments.
+struct ChosenOptions {
+    std::map<std::string_view, const char*> arguments;
+    // Returns "" for an option without an argument, and null for one that wasn't chosen.
+    const char* operator[](std::string_view name) const {
+        const auto there = arguments.find(name);
+        return there == arguments.end() ? nullptr : there->second;
+    }
+};
+
+struct UsageError : ArgumentError {
+    using ArgumentError::ArgumentError;
+};
+
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
 // Runs however the program ends. The game must be destroyed before the parts of the engine that it uses.
@@ -116,46 +138,79 @@ static void OpenScene(const std::string& name) {
     Content::LoadScene(name);
 }
 
-static int Start(int count, char** words) {
+// A web page has no command line that its players could correct, so there the game starts without the wrong option.
+static void Refuse(const std::string& fault) {
+    if (!Device::LaunchData()) throw UsageError(fault);
+    EngineLog::Write(LogLevel::warning, "Start", fault);
+}
+
+static ChosenOptions ReadOptions(std::span<char*> words) {
+    ChosenOptions chosen;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i] == std::string_view("-h") ? "--help" : words[i];
+        const auto* option = std::ranges::find(options, word, &Option::name);
+        if (option == std::end(options)) {
+            Refuse(fmt::format("There is no option {}", word));
+            continue;
+        }
+        const bool hasArgument = !option->argument.empty() && i + 1 < words.size() && !std::string_view(words[i + 1]).starts_with("--");
+        if (hasArgument || option->argument.empty() || option->argument.starts_with('['))
+            chosen.arguments[option->name] = hasArgument ? words[++i] : "";
+        else Refuse(fmt::format("{} needs an argument: {}", option->name, option->argument));
+    }
+    return chosen;
+}
+
+static int PrintHelp() {
+    std::puts("cloverbay [OPTION…]");
+    for (const Option& option : options) std::puts(fmt::format("  {:<11} {:<8} {}", option.name, option.argument, option.help).c_str());
+    return 0;
+}
+
+static void Apply(const ChosenOptions& chosen) {
+    if (chosen["--developer"] || chosen["--scene"] || chosen["--room"]) AdmModuleImpl::BeginDeveloperRun();
+    if (const char* level = chosen["--editor"]) AdmModuleImpl::BeginEditorRun(std::atoi(level));
+    if (const char* store = chosen["--store"]) GameSettings::UseStore(store);
+    if (const char* address = chosen["--server"]) GameSettings::UseServer(address);
+}
+
+static bool OpenWindow() {
+    Window::OpenForPlayer("Cloverbay");
+    ShowIcon();
+    if (Window::HasDisplay() || std::getenv("SDL_VIDEODRIVER")) return true;        // otherwise the library would draw invisibly
+    std::fputs("The display can't be opened. ./run --web serves the game as a web page.\n", stderr);
+    return false;
+}
+
+static void OpenSound() {
+    Mixer::Open();
+    Window::OnPauseChanged().Add(Mixer::SetPaused);         // added first, so that SaveWinIfReached's fireworks aren't heard all together
+    Window::OnPauseChanged().Add([](bool isPaused) {
+        if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice
+    });
+}
+
+static int Start(const ChosenOptions& chosen) {
     try {
         Engine::Start();
         SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks()));        // different random numbers at each start
         Features::AddComponents();
         try {
-            for (int i = 1; i + 1 < count; ++i)
-                if (std::strcmp(words[i], "--data") == 0) Files::SetDataFolder(words[i + 1]);
+            if (const char* folder = chosen["--data"]) Files::SetDataFolder(folder);
             Files::DataFolder();
         } catch (const IoError& error) {                // the folder can't be created
             return OnlySay(error, "noFolder.title", "noFolder.text");
         }
-        for (int i = 1; i < count; ++i)
-            if (std::strcmp(words[i], "--developer") == 0) AdmModuleImpl::BeginDeveloperRun();
-        for (int i = 1; i < count; ++i)
-            if (std::strcmp(words[i], "--editor") == 0) AdmModuleImpl::BeginEditorRun(i + 1 < count ? std::atoi(words[i + 1]) : 0);
-        for (int i = 1; i + 1 < count; ++i)
-            if (std::strcmp(words[i], "--store") == 0) GameSettings::UseStore(words[i + 1]);
-            else if (std::strcmp(words[i], "--server") == 0) GameSettings::UseServer(words[i + 1]);
-        const char *scene = nullptr, *room = nullptr;
-        for (int i = 1; i + 1 < count; ++i) {
-            const bool isScene = std::strcmp(words[i], "--scene") == 0;
-            if (!isScene && std::strcmp(words[i], "--room") != 0) continue;
-            AdmModuleImpl::BeginDeveloperRun();
-            if (AdmModule::isDeveloperRun) (isScene ? scene : room) = words[i + 1];
-        }
+        Apply(chosen);
+        const char* scene = AdmModule::isDeveloperRun ? chosen["--scene"] : nullptr;
+        const char* room = AdmModule::isDeveloperRun ? chosen["--room"] : nullptr;
         if (!scene) game = std::make_unique<Game>();
         if (game && room) BeginInRoom(*game, std::atoi(room));
-        Window::OpenForPlayer("Cloverbay");
-        ShowIcon();
-        if (!Window::HasDisplay() && !std::getenv("SDL_VIDEODRIVER")) {     // without a display, the library would draw invisibly
-            std::fputs("The display can't be opened. ./run --web serves the game as a web page.\n", stderr);
+        if (!OpenWindow()) {
             CleanUp();
             return 1;
         }
-        Mixer::Open();
-        Window::OnPauseChanged().Add(Mixer::SetPaused);     // added first, so that SaveWinIfReached's fireworks aren't heard all together
-        Window::OnPauseChanged().Add([](bool isPaused) {
-            if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice
-        });
+        OpenSound();
         scene ? OpenScene(scene) : game->Start();
         std::atexit(LeaveAtOnce);
         return Engine::Run([] { return Engine::RunIteration() && !(game && game->startError); }, End);
@@ -166,7 +221,11 @@ static int Start(int count, char** words) {
 
 int main(int count, char** words) {
     try {
-        return Start(count, words);
+        const ChosenOptions chosen = ReadOptions({words + 1, words + count});
+        return chosen["--help"] ? PrintHelp() : Start(chosen);
+    } catch (const UsageError& error) {
+        std::fputs(fmt::format("{}. cloverbay --help lists all options.\n", error.what()).c_str(), stderr);
+        return 2;
     } catch (const std::exception& error) {
         return Fail(error);
     }
