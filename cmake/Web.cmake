@@ -83,18 +83,19 @@ add_library(doctest::doctest ALIAS doctest)
 
 set(CONTENT_DIRS "/content")                             # in the page's in-memory file system
 
-# Links the game for the web page, and `board` for Node.js, which tests that replays end as they do on the desktop.
+# Links the game for the web page, and two programs for Node.js: `pack`, which makes the page's data bundle, and `board`, which tests that
+# replays end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
   # Two more builds of the game contain a scripted player, for tests/web/check.js: `played` can play what ./test plays, `ways` all
-  # scenarios. They are linked with -O1: their size doesn't matter, and the optimizer would take longer than the rest of the link.
+  # scenarios. `preview` is the game for ./run --web. Only `cloverbay`, which is released, is linked with the optimizer: it takes longer than
+  # the rest of the link, and saves a fifth of the size.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
     add_executable(${page} EXCLUDE_FROM_ALL tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tests/web/PageHand.cpp
                    tools/levels/Bots.cpp)
     target_include_directories(${page} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${page} PRIVATE app)
-    target_link_options(${page} PRIVATE -O1)
     set_target_properties(${page} PROPERTIES UNITY_BUILD OFF)
     restrict_includes(${page} "" app)
   endforeach()
@@ -104,15 +105,20 @@ function(web_page)
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")
   endforeach()
-  foreach(page cloverbay played ways)
+  foreach(page cloverbay preview played ways)
     target_link_options(${page} PRIVATE --pre-js ${script} -sENVIRONMENT=web -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=64MB -sSTACK_SIZE=1MB
                         -sFORCE_FILESYSTEM=1 -sEXPORTED_FUNCTIONS=_main,_free -sINCOMING_MODULE_JS_API=canvas,preRun,arguments,instantiateWasm,noExitRuntime,printErr
                         "SHELL:-sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=\"@${CMAKE_BINARY_DIR}/functions.txt\"")
     set_property(TARGET ${page} APPEND PROPERTY LINK_DEPENDS ${script})
   endforeach()
   target_link_options(cloverbay PRIVATE --emit-symbol-map)      # writes the names of functions to bin/cloverbay.js.symbols
+  foreach(program preview played ways pack)
+    target_link_options(${program} PRIVATE -O1)
+  endforeach()
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/functions.txt CONTENT "\$autoResumeAudioContext\n\$dynCall\n\$stringToNewUTF8\n")    # used in SDL's JavaScript and ours
-  target_link_options(board PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
+  foreach(program board pack)
+    target_link_options(${program} PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sEXIT_RUNTIME=1 -sALLOW_MEMORY_GROWTH=1 -sSTACK_SIZE=1MB)
+  endforeach()
 endfunction()
 
 # With wasm exceptions, clang 19 crashes on one coroutine of this file if it optimizes more than -O1 (in correlated-propagation).

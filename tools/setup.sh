@@ -75,6 +75,11 @@ renew() {
   mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
 }
 
+# announce WHAT MINUTES: says how long the first build takes. MINUTES are those of one processor.
+announce() {
+  [ -f "$BUILD/build.ninja" ] || echo "$1. The first time, this takes about $(($2 / $(nproc) + 1)) minutes, later only seconds."
+}
+
 # build TARGET…: configures on first use. Outside a terminal it prints only errors, and its progress once a minute: some build servers stop
 # a build that prints nothing for ten minutes.
 build() {
@@ -90,7 +95,9 @@ build() {
   else
     local log line printed=$SECONDS; log=$(mktemp)
     ninja -C "$BUILD" "$@" 2>&1 | tee "$log" | while read -r -t 60 line || [ $? -gt 128 ]; do
-      [ $((SECONDS - printed)) -lt 60 ] || { echo "Building $(grep -o '^\[[0-9/]*\]' "$log" | tail -n 1)"; printed=$SECONDS; }
+      [ $((SECONDS - printed)) -ge 60 ] || continue
+      echo "Building: $(sed -nE 's|^\[([0-9]+)/([0-9]+)\].*|\1 of \2|p' "$log" | tail -n 1) steps are done"
+      printed=$SECONDS
     done
     [ "${PIPESTATUS[0]}" = 0 ] || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; exit 1; }
     rm -f "$log"

@@ -6,7 +6,7 @@
 set -u
 case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
-sdk=$CACHE/web-sdk check=$CACHE/web-check native=$BUILD
+sdk=$CACHE/web-sdk check=$CACHE/web-check
 cannot() {                                        # 77 means "skipped" to ctest; an earlier page is removed, so that it isn't tested instead
   rm -f "$ROOT"/build-web/bin/played.*
   echo "There is no page for browsers: $1"
@@ -15,29 +15,31 @@ cannot() {                                        # 77 means "skipped" to ctest;
 
 # Downloads, once, what the page needs in addition to the desktop build. Without a network it can't be built.
 fetch() {
+  local isChecked=false
+  case "${1:-}" in --fetch | --build | --check) isChecked=true ;; esac
   PACKAGES="$PACKAGES dpkg-dev"
-  case "${1:-}" in --fetch | --build | --check) PACKAGES="$PACKAGES chromium" ;; esac         # Ubuntu has no such package
+  $isChecked && PACKAGES="$PACKAGES chromium"     # Ubuntu has no such package
   (prepare) || cannot "packages are missing"
   exec 9>"$CACHE/lock"; flock 9
+  [ -e "$sdk/env" ] || echo "Downloading, once: the compiler for browsers and the sources of its libraries"
   said=$("$ROOT/tools/web/setup.sh" "$sdk" 2>&1) || cannot "its compiler can't be downloaded: $(tail -n 1 <<<"$said")"
-  if ! cmp -s "$ROOT/tests/web/package-lock.json" "$check/package-lock.json"; then
+  if $isChecked && ! cmp -s "$ROOT/tests/web/package-lock.json" "$check/package-lock.json"; then
     rm -rf "$check" && mkdir -p "$check.new" && cp "$ROOT"/tests/web/package*.json "$check.new"
     (cd "$check.new" && npm ci --no-audit --no-fund --ignore-scripts >/dev/null 2>&1) || cannot "npm's packages are missing"
     mv "$check.new" "$check"
   fi
   exec 9>&-
 }
-build_page() {                                    # the tools of the desktop build make the page's content
-  build tables level-packs art
+build_page() {
   . "$sdk/env"
   export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
   renew() { :; }                                  # the page uses none of the system's libraries
   [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # it was built with other libraries
-  build "$@"
+  build "$@" tables art
 }
 make_page() {
-  page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$native/content" "$ROOT/content" "$CACHE/art" --out "$2")
+  page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$ROOT/build-web/content" "$ROOT/content" "$CACHE/art" --out "$2")
   "${page[@]}" "${@:3}" || exit 1
 }
 make_pages() {                                    # the one for players, and one with a scripted player
@@ -76,11 +78,12 @@ case "${*:-}" in
     make_pages
     [ "$1" = --build ] || play ;;
   "" | --*)
-    build_page cloverbay
-    make_page cloverbay "$ROOT/build-web/page"
+    BUILD=$ROOT/build-web announce "Building the game for browsers" 20
+    build_page preview
+    make_page preview "$ROOT/build-web/page"
     exec node "$ROOT/tools/web/serve.js" "$ROOT/build-web/page" "$(node -p 'JSON.stringify(process.argv.slice(1))' -- "$@")" "${page[@]}" ;;
   *)
-    build check-texts.program
+    build check-texts.program level-packs                # these check the texts, the settings and the levels
     said=$("$BUILD/bin/check-texts") || { printf '%s\n' "$said" "Nothing was written to $1." >&2; exit 1; }
     build_page cloverbay
     make_page cloverbay "$1" --all ;;
