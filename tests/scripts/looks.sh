@@ -1,5 +1,5 @@
 # The filters that tools/art/paint.py computes itself look the same as librsvg's. Pictures that were drawn differently go to an atlas page
-# with another name.
+# with another name. Drafts look like the finished pictures.
 set -eu
 /usr/bin/python3 - <<'PYTHON'
 import os, re, runpy, sys, tempfile
@@ -29,12 +29,16 @@ for name, svg in drawings.items():
 
 pack, pages = runpy.run_path('tools/art/build-art.py')['pack'], set()
 with tempfile.TemporaryDirectory() as folder:
-    pack.__globals__['CACHE'] = folder
-    os.makedirs(f'{folder}/looks/1x')
+    os.makedirs(f'{folder}/1x')
     for width in 20, 21:
-        Image.new('RGBA', (width, 20), 'green').save(f'{folder}/looks/1x/clover.png')
-        pages.add(pack((folder, 'ui', 1, ['clover'], 'the same'))[1]['pages'][0]['file'])
+        Image.new('RGBA', (width, 20), 'green').save(f'{folder}/1x/clover.png')
+        pages.add(pack((folder, 'ui', 1, ['clover'], 'the same', folder))[1]['pages'][0]['file'])
 if len(pages) < 2:
     wrong.append(f'Two pages are called {pages}')
+
+for name in 'star', 'place-harbour', 'mila-bust-friendly':
+    finished, draft = draw.Drawing(name).picture(2).reduce(2), draw.Draft(name).picture(1)
+    if draft.size != finished.size or max(most for _, most in ImageChops.difference(draft, finished).reduce(4).getextrema()) > 24:
+        wrong.append(f'The draft of {name} differs')
 sys.exit('\n'.join(wrong) or 0)
 PYTHON

@@ -4,6 +4,7 @@ compiler works.
 
     /usr/bin/python3 tools/art/build-art.py                 draws what has changed since the last time
     /usr/bin/python3 tools/art/build-art.py --out DIR       writes to another folder than .cache/art
+    /usr/bin/python3 tools/art/build-art.py --draft         draws in a third of the time, for ordinary screens only, to .cache/draft-art
 
 The folder gets the pages, as compressed pixels with premultiplied alpha; atlas.json, which says where each look is; and the
 font. Each group of looks has its own pages, which are packed again only if one of these looks has changed.
@@ -148,13 +149,13 @@ def pack(task):
     "Packs one group at one scale. Returns its pages, and the page and place of each look."
     import draw
     from PIL import Image
-    out, group, scale, names, mark = task
+    out, group, scale, names, mark, looks = task
     images, trims, pages, places = {}, {}, [], {}
     finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # the same for both scales
     for name in names:
         if name in finished and scale == 2:
             continue
-        image = Image.open(draw.finished(name) if name in finished else os.path.join(CACHE, 'looks', f'{scale}x', name + '.png')).convert('RGBA')
+        image = Image.open(draw.finished(name) if name in finished else os.path.join(looks, f'{scale}x', name + '.png')).convert('RGBA')
         trims[name] = [0, 0]
         if name not in finished and 'nine' not in draw.LOOKS[name]:
             box = image.getchannel('A').getbbox() or (0, 0, 1, 1)
@@ -181,14 +182,16 @@ def pack(task):
     return f'{group} {scale}x', {'made-from': mark, 'pages': pages, 'places': places}
 
 
-def build(out, jobs):
+def build(out, jobs, is_draft):
     fetch_packages()
     sys.path.insert(0, HERE)
     import draw
     for path, look in draw.BOOK['paths'].items():
         if look not in draw.LOOKS:
-            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that doesn\'t exist: "{look}"')
-    draw.draw(jobs=jobs)
+            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that isn\'t there: "{look}"')
+    looks, scales, kind = ('drafts', (1,), draw.Draft) if is_draft else ('looks', (1, 2), draw.Drawing)
+    looks = os.path.join(CACHE, looks)
+    draw.draw(scales=scales, out=looks, jobs=jobs, kind=kind)
 
     os.makedirs(out, exist_ok=True)
     groups, packed_file = {}, os.path.join(out, 'packed.json')
@@ -198,13 +201,13 @@ def build(out, jobs):
     method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
     for group, names in sorted(groups.items()):
         is_soft = all('blur' in draw.LOOKS[n] for n in names)                # blurred pictures look the same when enlarged
-        for scale in (1,) if is_soft else (1, 2):
+        for scale in (1,) if is_soft else scales:
             mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
             there = before.get(f'{group} {scale}x')
             if there and there['made-from'] == mark and all(os.path.exists(os.path.join(out, p['file'])) for p in there['pages']):
                 packed[f'{group} {scale}x'] = there
             else:
-                tasks.append((out, group, scale, names, mark))
+                tasks.append((out, group, scale, names, mark, looks))
     packed.update(draw.in_turn(jobs, pack, sorted(tasks, key=lambda t: -t[2] * len(t[3]))) if tasks else ())
 
     atlas = {'pages': [], 'looks': {}, 'paths': draw.BOOK['paths']}
@@ -233,15 +236,17 @@ def build(out, jobs):
 
 if __name__ == '__main__':
     args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    args.add_argument('--out', default=os.path.join(CACHE, 'art'))
+    args.add_argument('--out')
+    args.add_argument('--draft', action='store_true')
     args.add_argument('--jobs', type=int, default=os.cpu_count())
     args = args.parse_args()
+    args.out = args.out or os.path.join(CACHE, 'draft-art' if args.draft else 'art')
     os.makedirs(CACHE, exist_ok=True)
     with open(os.path.join(CACHE, 'art.lock'), 'w') as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)             # a second build waits here, and then finds everything drawn
         mark, done = run_makers(args.jobs) + mark_of('content/art', *(f'tools/art/{f}' for f in ('draw.py', 'paint.py', 'build-art.py', 'package.json'))), os.path.join(args.out, 'made-from')
         if os.path.exists(done) and open(done).read() == mark:
             sys.exit()
-        looks, pages = build(args.out, args.jobs)
+        looks, pages = build(args.out, args.jobs, args.draft)
         write(done, mark)
         print(f'Pictures: {looks} looks on {pages} pages')

@@ -375,6 +375,16 @@ class Drawing:
         return paint.paint(self.name, self.svg, view, size).reduce(k).crop((b, b, b + w, b + h))
 
 
+class Draft(Drawing):
+    """A look at scale 1 with half the smoothing, and none if it is large. Takes a third of the time, and one hardly sees a difference."""
+
+    def pixels(self, scale):
+        return super().pixels(1)
+
+    def picture(self, scale):
+        return super().picture(4 if self.size[0] * self.size[1] > 1e6 else 2)      # the larger the scale, the less is smoothed
+
+
 def in_turn(jobs, task, things):
     """Runs the task for many things on several cores, and yields each result as soon as it is ready. The processes keep freed
     memory for the next picture, which is a quarter faster."""
@@ -409,7 +419,7 @@ def finished(name):
     return os.path.join(ROOT, os.path.dirname(LOOKS.file[name]), '..', LOOKS[name]['picture'])
 
 
-def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count()):
+def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cpu_count(), kind=Drawing):
     """Draws looks that have changed. Returns the number of new pictures."""
     for scale in scales:
         os.makedirs(os.path.join(out, f'{scale:g}x'), exist_ok=True)
@@ -427,7 +437,7 @@ def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cp
             tasks.setdefault(LOOKS[name].get('of', name), {})[name] = missing
     largest = sorted(tasks, key=lambda name: -len(tasks[name]) * canvas(name)[0] * canvas(name)[1])  # first, so that no core waits for them at the end
     try:
-        for looks in in_turn(jobs, draw_some, [(tasks[name], out) for name in largest]) if tasks else ():
+        for looks in in_turn(jobs, draw_some, [(tasks[name], out, kind) for name in largest]) if tasks else ():
             known.update({file: mark(name) for name, missing in looks.items() for file in missing.values()})
     finally:
         json.dump(known, open(known_file, 'w'), indent=1, sort_keys=True)
@@ -450,8 +460,8 @@ def difference(image, other):
 
 def draw_some(task):
     "Draws a look together with those that are variants of it (`of`), because they need its picture, too."
-    looks, out = task
-    picture = functools.cache(lambda name, scale: seen(Drawing(name), scale))
+    looks, out, kind = task
+    picture = functools.cache(lambda name, scale: seen(kind(name), scale))
     for name, missing in looks.items():
         image, whole = None, LOOKS[name].get('of')
         for scale, file in missing.items():

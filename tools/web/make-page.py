@@ -53,18 +53,26 @@ def look(page):
 
 def waiting_look(atlas, scale):
     """The CSS of the loading screen: the start screen's backdrop, and the logo, cut out of its atlas page."""
+    place = lambda name: atlas['looks'][name]['at'].get(str(scale)) or atlas['looks'][name]['at']['1']     # drafts have only scale 1
+
     def logo(name, reader=''):
-        at = atlas['looks'][name]['at'][str(scale)]
+        at = place(name)
         page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
         em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)      # the logo is 20 em wide
         return f'.x{scale}{reader} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}'
-    backdrop = atlas['pages'][atlas['looks']['place-harbour']['at'][str(scale)]['page']]
+    backdrop = atlas['pages'][place('place-harbour')['page']]
     return '\n'.join([f'.x{scale} .panel {{ background-image: {look(backdrop)} }}', logo('logo'), logo('logo-ru', ':lang(ru)')])
 
 
 def soft_groups(pages):
     """Groups of blurred pictures. They exist in one size for all screens, and are enlarged so much that low WebP quality would show."""
     return {page['group'] for page in pages} - {page['group'] for page in pages if page['scale'] != 1}
+
+
+def shown(pages, scale):
+    """Those that screens of this density show."""
+    soft = soft_groups(pages)
+    return [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
 
 
 def make_picture(source, size, target, quality):
@@ -168,8 +176,7 @@ def comes_later(path):
 
 def order(pages, scale, sounds, music):
     """Two lists of addresses, in the order of prefetching: what returning players need first, and everything."""
-    soft = soft_groups(pages)
-    pages = [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
+    pages = shown(pages, scale)
     back = [address(page) for group in BACK for page in pages if page['group'] == group]
     addresses = []
     for group in AHEAD:
@@ -232,7 +239,9 @@ def main():
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']
-    made = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}')
+    # Some drafts have the same pixels, and thus the same names, as the finished pictures, but are compressed less.
+    isDraft = all(page['scale'] < 2 for page in pages)
+    made = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}{"-drafts" if isDraft else ""}')
     isWanted = lambda page: os.path.basename(address(page)) == args.only if args.only else args.all or page['scale'] < 2
     make_pictures([page for page in pages if isWanted(page)], soft_groups(pages), art, made, args.jobs)
     if args.only:
@@ -253,7 +262,7 @@ def main():
     texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
     start = [out.put_pieces('cloverbay.bin', read(args.program + '.wasm')), out.pack('texts.bin', texts)]
-    first = [[address(page) for page in pages if page['group'] in FIRST and page['scale'] in (0, scale)] for scale in (1, 2)]
+    first = [[address(page) for page in shown(pages, scale) if page['group'] in FIRST] for scale in (1, 2)]
     size = sum(os.path.getsize(os.path.join(args.out, name)) for name in sum(start, []))
     listing = {'start': start, 'size': size, 'first': first, 'levels': later}
     listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]

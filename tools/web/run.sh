@@ -6,7 +6,7 @@
 set -u
 case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
-sdk=$CACHE/web-sdk check=$CACHE/web-check
+sdk=$CACHE/web-sdk check=$CACHE/web-check pictures=art
 cannot() {                                        # 77 means "skipped" to ctest; an earlier page is removed, so that it isn't tested instead
   rm -f "$ROOT"/build-web/bin/played.*
   echo "There is no page for browsers: $1"
@@ -36,10 +36,10 @@ build_page() {
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
   renew() { :; }                                  # the page uses none of the system's libraries
   [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # it was built with other libraries
-  build "$@" tables art
+  build "$@" tables $pictures
 }
 make_page() {
-  page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$ROOT/build-web/content" "$ROOT/content" "$CACHE/art" --out "$2")
+  page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$ROOT/build-web/content" "$ROOT/content" "$CACHE/$pictures" --out "$2")
   "${page[@]}" "${@:3}" || exit 1
 }
 make_pages() {                                    # the one for players, and one with a scripted player
@@ -78,7 +78,9 @@ case "${*:-}" in
     make_pages
     [ "$1" = --build ] || play ;;
   "" | --*)
-    BUILD=$ROOT/build-web announce "Building the game for browsers" 20
+    BUILD=$ROOT/build-web announce "Building the game for browsers" 15
+    # The first start doesn't wait for the finished pictures. They are drawn while the page is played, and the next start shows them.
+    [ -e "$CACHE/art/made-from" ] || { pictures=draft-art; export LATER="ninja -C '$ROOT/build-web' art"; }
     build_page preview
     make_page preview "$ROOT/build-web/page"
     exec node "$ROOT/tools/web/serve.js" "$ROOT/build-web/page" "$(node -p 'JSON.stringify(process.argv.slice(1))' -- "$@")" "${page[@]}" ;;

@@ -1,9 +1,10 @@
 // node serve.js PAGE OPTIONS MAKE…   serves the page on this machine as any web server would: files with a hash in their names are cached
-// forever. The game gets OPTIONS (JSON). A missing picture is made by the command MAKE.
+// forever. The game gets OPTIONS (JSON). A missing picture is made by the command MAKE. The command in $LATER runs once the page can be
+// played.
 const fs = require('fs'),
   http = require('http'),
   path = require('path'),
-  { execFile } = require('child_process');
+  { exec, execFile } = require('child_process');
 const [, , root, options, ...make] = process.argv;
 const types = {
   '.html': 'text/html; charset=utf-8',
@@ -38,5 +39,8 @@ const server = http.createServer(async (request, reply) => {
     reply.writeHead(404).end();
   }
 });
-server.on('listening', () => console.log(`http://127.0.0.1:${server.address().port}/`));
+server.on('listening', () => {
+  console.log(`http://127.0.0.1:${server.address().port}/`);
+  if (process.env.LATER) exec(process.env.LATER);
+});
 server.once('error', () => server.listen(0, '127.0.0.1')).listen(+(process.env.PORT || 8080), '127.0.0.1'); // 8080 may be taken
