@@ -99,7 +99,7 @@ bool BundleCache::ClearUrl(const std::string& url) {
 }
 void BundleCache::ClearAllUrlsExcept(const std::vector<std::string>& urls) {
     for (auto& [url, file] : std::map(cache))
-        if (!Contains(urls, url)) ClearUrl(url);
+        if (!::Contains(urls, url)) ClearUrl(url);
     WriteCacheJson();
 }
 void BundleCache::WriteCacheJson() const {

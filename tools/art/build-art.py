@@ -188,7 +188,7 @@ def build(out, jobs, is_draft):
     import draw
     for path, look in draw.BOOK['paths'].items():
         if look not in draw.LOOKS:
-            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that isn\'t there: "{look}"')
+            sys.exit(f'{draw.BOOK["paths"].file[path]}: "{path}" names a look that doesn\'t exist: "{look}"')
     looks, scales, kind = ('drafts', (1,), draw.Draft) if is_draft else ('looks', (1, 2), draw.Drawing)
     looks = os.path.join(CACHE, looks)
     draw.draw(scales=scales, out=looks, jobs=jobs, kind=kind)
