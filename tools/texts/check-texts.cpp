@@ -85,7 +85,7 @@ static bool Fits(Label& label, const Box& box, const std::string& text) {
     label.SetLook(box.font);
     label.wrap = box.lines > 1;
     label.minSize = box.smallest;
-    &label.GetRectTransform()->SetSize(
+    label.GetRectTransform().SetSize(
         {box.width, 1.3f * std::max(box.smallest, label.Look().size * (box.lines > 1 ? 0.8f : 1)) * static_cast<float>(box.lines)});
     label.SetText(text);
     label.OnFieldsChanged();
