@@ -46,7 +46,7 @@ fails() {                                   # the line that it must print, then 
 }
 printf 'swap 1,0 1,1\njump 1,1\n' > bad.moves
 fails 'bad.moves:2: "jump" is unknown; entries are swap double tap hammer pick hand booster' play 1.level bad.moves
-fails 'none.level: can'"'"'t be read' show none.level
+fails "none.level: can't be read, there is no such file" show none.level
 fails 'The campaign has no level 9999' show 9999
 "$BIN/board" show 1 | grep -q '^swaps [1-9]'
 sed 's/R G R/R G X/' 1.level > bad.level

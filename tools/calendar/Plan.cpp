@@ -22,9 +22,7 @@ static bool IsOnTheRight(EvtType type) {
 }
 DateTime PlayedUntil(const BundleEventMeta& meta) { return meta.pass + TimeSpan::FromMinutes(meta.durationMinutes); }
 
-void Plan::Fault(const std::string& text) {
-    CollectionUtils::AddDistinct(faults, text);
-}
+void Plan::Fault(const std::string& text) { CollectionUtils::AddDistinct(faults, text); }
 
 void Plan::Read(const JsonValue& file) {
     const JsonValue* entries = file.Find("events");

@@ -200,9 +200,7 @@ private:
             for (const Cell* cell : core.Grid.GetAllExistingCells())
                 if (cell->Chip && cell->Chip->TopIs(LayerKind::COLOR) && (cell->Pos.X + cell->Pos.Y) % 5 == 0) Add(cell->Pos, cells);
     }
-    static void Add(Point p, std::vector<Point>& cells) {
-        CollectionUtils::AddDistinct(cells, p);
-    }
+    static void Add(Point p, std::vector<Point>& cells) { CollectionUtils::AddDistinct(cells, p); }
 
     const GameCore& core;
     const Goals goals;

@@ -8,9 +8,7 @@
 
 using Names = std::vector<std::string>;
 
-static void AddNew(Names& names, const std::string& name) {
-    CollectionUtils::AddDistinct(names, name);
-}
+static void AddNew(Names& names, const std::string& name) { CollectionUtils::AddDistinct(names, name); }
 static void AddNew(Names& names, const Names& more) {
     for (auto& name : more) AddNew(names, name);
 }
