@@ -20,7 +20,8 @@ static CommonPopup* TopPopup() {
     return top;
 }
 
-// Returns the popup's close button, or its veil if a tap there closes the popup; null if the player has to choose one of its buttons.
+// Returns the popup's close button, or the dark background if a tap there closes the popup; null if the player has to choose one of the
+// popup's buttons.
 static Button* WayOutOf(const CommonPopup& popup) {
     for (auto* button : popup.object->GetAllInChildren<Btn>())
         if (button->object->name == "closeBtn" && button->object->IsActiveInTree() && button->IsInteractable()) return button;

@@ -38,7 +38,8 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
-    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;             // also shows a sale that only one social network has
+    // This also shows developers a sale that otherwise only one social network has.
+    platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     Engine::HalveFrameRateWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
@@ -188,7 +189,7 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 
-// From a level, the curtain replaces the train, because what is left of the level is only removed behind the curtain.
+// After a level, the curtain is shown instead of the train, because the rest of the level's scene is only removed behind the curtain.
 void Game::GoToTownByTrain() {
     using Way = ToTownLoaderState::Way;
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Way::curtain : Way::train);

@@ -24,7 +24,7 @@
 
 class AppStartScreen;
 
-// For a designer who tries out a level: nothing is stored, and every trick is free.
+// The board's commands while a designer tries out a level: nothing is stored, and every trick is free.
 class TestPlay : public BoardCommands {
 public:
     explicit TestPlay(App& app) : app(app) {}

@@ -9,7 +9,8 @@
 
 JSON_RECORD(LivesDto)
 
-// Set during a level that costs a life. Until the first move it holds, in JSON, the lives that the player had before it, then 1.
+// Set during a level that costs a life. Until the first move it holds, in JSON, the lives that the player had before the level; after
+// that it is 1.
 static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false, isOwed = false;
 

@@ -9,7 +9,8 @@ void MoveMade();
 void Ends();
 void SaveWinIfReached();                                // stores the win if the goals are reached when the game is closed or hidden
 
-// What became of the life if the last run ended during a level. It is owed if there had been no move.
+// What happens to the life that a level took if the game was closed during that level. `owed`: it must be given back, because the
+// player had made no move. `kept`: no life is missing.
 enum class Life { kept, owed, lost };
 Life TakeLast(const Player& player);                    // also forgets it: the next call returns `kept`
 }

@@ -83,7 +83,8 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 // ---- the level editor
 
 void LevelEditorState::OnEnter() {
-    for (auto& left : std::vector(UiManager::OpenedUIs()))          // a level's strip of goals would wait for a curtain that never opens
+    // Without this, a level's strip of goals would wait forever for the curtain to open.
+    for (auto& left : std::vector(UiManager::OpenedUIs()))
         if (left) left->CloseUI();
     Sounds::SwitchMusic(Sounds::MusicTheme::none);
     game.app.Get<AdmLevelEditor>().Enter(game.app);
@@ -96,7 +97,7 @@ void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 // After a level, the town is already visible. After the start screen, it appears when the black screen fades out, unless the player
 // has left this state by then.
 void TownState::OnEnter() {
-    game.app.Get<PayController>().TryInitialize();      // delivers purchases that are still owed
+    game.app.Get<PayController>().TryInitialize();      // delivers purchases that are paid but not credited yet
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
     black->FadeOut([self = Ref(this)](BlackScreen::Action fadeOut) {

@@ -6,8 +6,8 @@
 #include "foundation/HttpRoutine.h"
 
 // Downloads scenes, templates and pictures that don't ship with the game or have a newer version: each when it is loaded by its address.
-// They are kept in the data folder. Developers can switch their machine to the server for development, which the file "content-source"
-// remembers. See docs/content.md.
+// They are kept in the data folder. Developers can switch their machine to the development server; the file "content-source" stores this
+// choice. See docs/content.md.
 class RemoteContentManager : public Owner {
 public:
     enum class Mode { prod, dev };

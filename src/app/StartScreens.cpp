@@ -42,7 +42,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
     for (auto [button, page] :
          {std::pair(termsOfUseBtn.get(), LegalPages::Page::terms), std::pair(privacyPolicyBtn.get(), LegalPages::Page::privacy)}) {
         button->interactable = LegalPages::Has(page);
-        if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f; // a link without a page doesn't look like one
+        if (!button->interactable) button->object->Need<CanvasGroup>().alpha = 0.45f; // a link without a page is dimmed
         button->onClick.Add(this, [this, page] {
             if (!LegalPages::Open(page))
                 flyText->PlayFlyTextAnim({.distance = 50, .text = TextId::universal_copied.GetText(), .duration = 1.5f});

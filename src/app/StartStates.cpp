@@ -50,7 +50,7 @@ static Task<> AskToUpdate(const InitialLoadResult& load) {
     AppLoadingScreen::FadeLogo(true);
 }
 
-// Called if the save can neither be read nor set aside, because continuing without it would overwrite it. Ends when the player wants to
+// Called if the save can neither be read nor renamed, because continuing without it would overwrite it. Ends when the player wants to
 // try again.
 static Pending<> AskAboutStuckSave() {
     CompletionSource<> retry;
@@ -77,7 +77,7 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
-        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the questions below: no player is loaded
+        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the popups below: no player is loaded yet
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);

@@ -18,7 +18,7 @@ private:
     Task<> Load();
 };
 
-// Does everything that needs a player once: language, sound, the start of the visit, the migration of an older save.
+// Runs once, right after the player was loaded: sets language and sound, begins the visit, migrates an older save.
 class AppInitState : public BaseState {
 public:
     using BaseState::BaseState;

@@ -4,7 +4,7 @@
 
 struct UIEvent;
 
-// Problems with the save file that the player must be told about. Their texts have keys such as "saveNotice.diskFull".
+// Problems with the save file about which the player is notified, with texts such as "saveNotice.diskFull".
 enum class SaveError { diskFull, noAccess, unreadable };
 ENUM_NAMES(SaveError, diskFull, noAccess, unreadable)
 

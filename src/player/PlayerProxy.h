@@ -3,9 +3,9 @@
 
 // The player of this run, and the rules for changing it.
 //
-// All code may read: `proxy.Get()` returns a `const Player&`, and nothing that is reached through it can be changed; a lives
-// context made from it is read-only, too. Code that must change something defines a command. Only the two command runners can
-// create a PlayerWriteKey, and they pass the writable player to a command's Execute:
+// All code may read the player: `proxy.Get()` returns a `const Player&`, through which nothing can be changed. Code that must
+// change something defines a command. Only the two command runners can create a PlayerWriteKey, and they pass the writable player
+// to a command's Execute:
 //
 //     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles in the runners only
 //
@@ -30,7 +30,7 @@ public:
 
     PlayerLives::TimeContext GetActiveTownLivesContext() const;
 
-    // The player's half in the A/B test is drawn at the start of the game and saved with the next command.
+    // Stores in which half of the A/B test the player is. It is saved with the next command.
     void AssignCohort(int testId, int cohort);
     // Whether the wooden-lives mode is on depends on the end date of its event, so it isn't saved.
     void SetWoodenLivesActive(bool active);

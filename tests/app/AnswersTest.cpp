@@ -3,7 +3,7 @@
 #include "leveleditor/LevelServerService.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
-// All servers of the game, each of which can send something else for a while.
+// All servers of the game. A test can let each of them send a wrong reply first.
 struct ServersWorld : CompetitionsWorld {
     ServersWorld() : CompetitionsWorld(Rivals::onServer, R"("tracking":{"isAcceptedGDPR":true})") {
         GameSettings with = before;

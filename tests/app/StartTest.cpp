@@ -72,7 +72,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     CHECK(reports->level == "");
 }
 
-TEST_CASE("A save that can't be read is set aside; the player is told, and the game begins from scratch") {
+TEST_CASE("A save that can't be read is renamed; the player gets a message, and the game begins from scratch") {
     GameWorld world;
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
     {
@@ -92,7 +92,7 @@ TEST_CASE("A save that can't be read is set aside; the player is told, and the g
     CHECK(Files::Read(Files::DataFolder() + "/PlayerProgress.unreadable") == "rubbish");
 }
 
-TEST_CASE("A save that can't be set aside either is not overwritten: the player can only try again") {
+TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the player can only try again") {
     GameWorld world;
     const std::string save = Files::DataFolder() + "/PlayerProgress", aside = save + ".unreadable";
     FileUtils::WriteAllText(save, "rubbish");
@@ -109,7 +109,7 @@ TEST_CASE("A save that can't be set aside either is not overwritten: the player 
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2);              // from setting the save aside, and from the message to the player
+    CHECK(world.TakeErrors().size() == 2);              // from renaming the save, and from the message to the player
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
@@ -203,7 +203,7 @@ TEST_CASE("The message about an update is in the player's own language, not in t
         game.platform.isRuSocial = row.isRuSocial;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged save is set aside
+        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged save is renamed
         REQUIRE(World::FindFirst<AppUpdatePopup>());
         CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
         Content::Forget();
@@ -265,7 +265,7 @@ TEST_CASE("In Russian social networks the loading screen is in Russian, and the 
     game.Start();
     CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загружаем…");
     world.Run(1);
-    CHECK(NLS::CurrentLang() == Lang::de);              // chosen by the player herself
+    CHECK(NLS::CurrentLang() == Lang::de);              // the player's own choice
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
     world.Run(2);
     CHECK(UiManager::GetUI<CurtainUI>());
@@ -301,7 +301,7 @@ TEST_CASE("The start screen offers to connect to Facebook until the player start
         start.CloseRaw();
         fresh.Run(0.1f);
         if (playsFirst) continue;
-        facebook.isLoggedIn = true;                     // the network was slow, and she is already playing
+        facebook.isLoggedIn = true;                     // the network was slow, and the player is already playing
         facebook.onResult();
         CHECK(facebook.isKnown);
     }
@@ -495,7 +495,7 @@ TEST_CASE("A scene that fails to load can be requested again, in a message over 
     fresh.game->PlayLevel(
         StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     fresh.Run(3);
-    CHECK(fresh.TakeErrors().size() == 2);              // the state machine's table has no such move, and the scene is missing
+    CHECK(fresh.TakeErrors().size() == 2);              // the state machine's table has no such transition, and the scene is missing
     auto* message = World::FindFirst<MessagePopup>();
     REQUIRE(message);
     CHECK(message->object->Need<Canvas>().sortingOrder > UiManager::GetUI<CurtainUI>()->GetCanvas().sortingOrder);

@@ -309,7 +309,7 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
     auto* town = World::FindFirst<TownMain>();
-    for (int popups = 0; popups < 2; ++popups) {        // twice, so that no story is left to tell
+    for (int popups = 0; popups < 2; ++popups) {        // twice, so that all scenes of the story have been shown
         hand.Wait("the next level's popup", [&] { return hand.DoTown(); }, 100);
         hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
         hand.Frames(0.5f);

@@ -6,7 +6,7 @@
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/services/Developers.h"
 
-TEST_CASE("Where levels offer films, watching one gives two more moves, and another one doubles the coins") {
+TEST_CASE("Where levels offer video ads, watching one gives two more moves, and watching another one doubles the coins") {
     struct : AbTestModule {
         bool IsShowIgAds() const override { return true; }
     } open;
@@ -35,7 +35,7 @@ TEST_CASE("Where levels offer films, watching one gives two more moves, and anot
     const int coins = game.playerProxy.Get().items.GetCoins(), won = core.EndLevelManager.GetRewardAmount();
     hand.Tap(*win.advBtn);
     hand.Tap(*hand.Wait<TextMessagePopup>().yesBtn);
-    hand.WaitForMap();                                  // without another film
+    hand.WaitForMap();                                  // no other ad is shown on the way
     CHECK(game.playerProxy.Get().items.GetCoins() == coins + won);
     FakeAdsProvider::fakeAdsEnabled = false;
 }

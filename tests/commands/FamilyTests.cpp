@@ -63,7 +63,7 @@ static const std::vector<Row> rows = {
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), true, true}), "FinishMatch3ZqCommand()",
      "/lives/livesRefillTimeEnd=1700000000 /lives/townLives/0/livesRefillTimeEnd=1700000000 /levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1",
      {"lives +1"}},
-    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // the game had cost no life
+    {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",               // the level had taken no life
      Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerWin, 0), false, true}), "FinishMatch3ZqCommand()",
      "/levels/0/complete=true /levels/0/attempts=2 /buildings/0/levelsPassed=1", {}},
     {R"("levels":[{"id":1,"complete":true},{"id":2,"complete":true},{"id":3,"complete":true},{"id":4,"complete":true},{"id":5}])",
@@ -314,7 +314,7 @@ static const std::vector<Row> rows = {
 };
 // clang-format on
 
-// Members with their default value would only hide what has changed.
+// Removes members without a value, which the journal contains, too. The expected changes in the table are shorter without them.
 static JsonValue WithoutNulls(JsonValue value) {
     if (value.IsObject()) {
         std::erase_if(value.Members(), [](const JsonValue::Member& member) { return member.second.IsNull(); });
@@ -356,7 +356,7 @@ TEST_CASE("each command makes its changes, and its journal entry repeats them") 
     }
 }
 
-// Puts the number into everything except ids, kinds and versions.
+// Replaces every number by the greatest or smallest possible one, except in ids, kinds and versions.
 static void PutInto(JsonValue& value, bool greatest) {
     if (value.IsInteger()) {
         const bool isLong = value.Integer() > INT32_MAX;
@@ -370,7 +370,7 @@ static void PutInto(JsonValue& value, bool greatest) {
 }
 
 // The sanitizers watch this test: no sum may overflow, whatever a server or a file contains.
-TEST_CASE("absurd numbers in a saved state are limited, and every command can go on from there") {
+TEST_CASE("absurd numbers in a saved state are limited, and every command still works") {
     for (const Row& row : rows) {
         for (bool greatest : {false, true}) {
             CAPTURE(row.entry);

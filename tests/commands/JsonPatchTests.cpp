@@ -64,7 +64,7 @@ private:
     SplitMix random;
 };
 
-TEST_CASE("a diff turns the state before it into the one after it, for any two states") {
+TEST_CASE("the diff of any two states, applied to the first one, results in the second") {
     PlayerDto before;
     for (uint32_t seed = 0; seed < 300; ++seed) {
         CAPTURE(seed);

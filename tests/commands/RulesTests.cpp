@@ -88,7 +88,7 @@ TEST_CASE("a first-try reward is never granted twice, and the last one ends the 
     }
 }
 
-TEST_CASE("a buyer pays once, and offers hand out what they have sold") {
+TEST_CASE("a product of an offer is kept until its offer credits it, and the player's first purchase is recorded") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
     CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});    // the receipt is still checked
@@ -167,7 +167,8 @@ TEST_CASE("the wheel spins of a paying player are counted per day") {
 TEST_CASE("a day that isn't won ends the streak of the level of the day, unless the player was away") {
     constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
-    // u+N: update N days later; w, l: won, lost; e+N: left after N moves; p: prize; v+N: the last visit was N days after the start
+    // uN: update, N days after the start; w, l: level won, lost; eN: level left after N moves; p: prize taken;
+    // vN: the last visit was N days after the start
     struct {
         std::string days;
         StepState state;

@@ -6,7 +6,7 @@
 #include <sys/wait.h>
 #include "tests/commands/TestGame.h"
 
-// A disk that fails at any one step of a save: the process that saves is traced, and one of its system calls returns an error.
+// Simulates a disk that fails at one step of a save: the process that saves is traced, and one of its system calls returns an error.
 
 #ifdef __x86_64__
 

@@ -3,7 +3,7 @@
 #include "tests/commands/SyncGame.h"
 #include "tests/gameserver/Players.cpp"
 
-// A game with the test server itself in the same process.
+// A game and the test server, in the same process.
 struct ServedGame : SyncGame {
     ServedGame() {
         web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
@@ -36,7 +36,7 @@ static std::string PlayedElsewhere(const std::string& progress) {
     return JsonHelper::SerializeToString(player);
 }
 
-TEST_CASE("what was played offline isn't lost, even if the server has a whole evening that the disk has lost") {
+TEST_CASE("progress made offline isn't lost, even if the server has newer progress that the disk has lost") {
     ServedGame test;
     test.Start();
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});

@@ -2,7 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "tests/commands/SyncGame.h"
 
-TEST_CASE("the right progress is played after the start, whatever the device and the server have") {
+TEST_CASE("the game starts with the right progress, whatever the device and the server have") {
     struct {
         std::string local;                             // the save on the device
         std::function<void(SyncGame&)> server;

@@ -71,7 +71,7 @@ GroupTable Groups::Rows(const StoredGroup& group) const {
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
     if (Contains(group.members, userId, &Member::userId)) return true;
     Member member{.userId = userId};
-    if (!group.members.empty()) {                      // the first member needs no rival's seat
+    if (!group.members.empty()) {                      // the first member replaces no rival
         const GroupTable rows = Rows(group);
         const int first = Rivals::FirstScore(EventOf(group));
         const auto leaves = std::ranges::find_if(
@@ -140,7 +140,7 @@ void Groups::AssignTournaments(const std::string& userId) {
         };
         if (std::ranges::any_of(groups, isIn)) continue;
         auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
-        if (group == groups.end()) {                   // no rival leaves any more: a new group
+        if (group == groups.end()) {                   // in all groups, no rival can be replaced any more: creates a new group
             int id = active.id;
             while (Contains(groups, std::to_string(id), &StoredGroup::id)) ++id;
             group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});

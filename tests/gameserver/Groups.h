@@ -36,7 +36,7 @@ private:
     BundleEventMeta EventOf(const StoredGroup& group) const;
     GroupTable Rows(const StoredGroup& group) const;   // members and rivals
     StoredGroup& Find(const std::string& id);
-    bool Join(StoredGroup& group, const std::string& userId);      // false: no rival leaves
+    bool Join(StoredGroup& group, const std::string& userId);      // false: no rival can be replaced any more
     std::vector<GroupPlayerDto> Others(const StoredGroup& group, const std::string& userId) const;
     void Keep() const;
 

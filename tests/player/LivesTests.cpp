@@ -63,7 +63,7 @@ TEST_CASE("each town has lives of its own only in the wooden-lives mode") {
     CHECK_THROWS(lives.Context(3, true, 1000));
 }
 
-TEST_CASE("after a clock that was ahead, no life is missing for longer than five lives take") {
+TEST_CASE("if a life was lost while the clock was ahead, all lives are back after the time of five lives at the latest") {
     PlayerLives lives;
     lives.Context(1, false, 99'000'000).RemoveOneLife();
     lives.PullBackRefill(1000);

@@ -53,7 +53,7 @@ TEST_CASE("a plain save can be read, and the next one is scrambled") {
     CHECK(folder.Read()[0] == 1);
 }
 
-TEST_CASE("a save that can't be read is set aside and never overwritten") {
+TEST_CASE("a save that can't be read is renamed and never overwritten") {
     SaveFolder folder;
     TestPlayer test;
     std::string whole = EncryptHelper::Encrypt(test.Json());
@@ -71,7 +71,7 @@ TEST_CASE("a save that can't be read is set aside and never overwritten") {
     CHECK(folder.Read("PlayerProgress.unreadable-6") == broken[5]);
 }
 
-TEST_CASE("one flipped bit costs the last step at most") {
+TEST_CASE("one flipped bit in the save file costs the player the last step at most") {
     SaveFolder folder;
     TestPlayer test;
     const std::string previous = folder.Save() + ".previous";

@@ -46,7 +46,7 @@ struct InAppPurchaseReport {
     const std::vector<Reward>* items = nullptr;        // null: an offer credits them later
     const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold it
     bool isOffer = false;                              // sold by another kind of offer
-    std::string offerSegment{};                        // for which players; empty: for all
+    std::string offerSegment{};                        // the group of players that gets this offer; empty: all players
 };
 
 // Reports to analytics and advertising services. docs/reports.md explains how to add one.

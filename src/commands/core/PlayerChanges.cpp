@@ -14,7 +14,7 @@ void PlayerChanges::Run(const CommandRun& command) {
     Requirements::Require(journal.has_value(), "A command ran before the player was loaded");
     Player& player = Writable();
     journal->DoPatchAware(player, command, [&] {
-        // Play time isn't measured by the date: after correcting the clock by a week, the player hasn't played for a week.
+        // Play time isn't measured with the device's date: setting the date ahead by a week would count as a week of play.
         const int64_t now = static_cast<int64_t>(Clock::RealTime());
         player.timeInGame += static_cast<int>(now - std::exchange(timeCountedUntil, now));
         command.execute(game, player);
@@ -49,7 +49,7 @@ bool PlayerChanges::ResetPlayer() {
     journal->NoteTheRest(Writable());
     auto fresh = std::make_unique<Player>(game.platform, game.player().userId);
     fresh->patchInfo = game.player().patchInfo;
-    PlayerPatchManager onward = *journal;              // one more entry leads from the old state to the new one
+    PlayerPatchManager onward = *journal;              // gets one more entry: the changes from the old state to the new one
     onward.NoteTheRest(*fresh, "ResetPlayer");
     onward.CompleteForSave(*fresh);
     if (!save.Replace(*fresh)) return false;

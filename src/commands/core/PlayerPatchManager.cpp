@@ -96,8 +96,8 @@ void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId
     PlayerPatchInfo& journal = player.patchInfo;
     journal.skippedPatchesCount = std::max(0, journal.skippedPatchesCount - skippedPatchesCount);
     // Removes the entries up to this one by their position, not all with smaller ids: after a correction of the device's clock, a
-    // later entry may have a smaller id. Only the first match counts, because a quick restart repeats ids, and sending an entry
-    // twice does no harm.
+    // later entry may have a smaller id. After a quick restart, two entries may have the same id. Then the first one counts: sending
+    // an entry twice does no harm, but losing one would.
     auto last = std::ranges::find(journal.patches, lastPatchId, &PlayerPatch::Id);
     if (last != journal.patches.end()) journal.patches.erase(journal.patches.begin(), last + 1);
     owesSnapshot = owesSnapshot && !journal.patches.empty();

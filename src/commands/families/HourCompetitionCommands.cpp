@@ -1,6 +1,6 @@
 #include "commands/families/HourCompetitionCommands.h"
 
-// Returns when the player started the event; none if it isn't started or not known.
+// Returns when the player started the event; none if they haven't started it or the event isn't known.
 static std::optional<DateTime> GetStart(const CommandContext& game, int eventId) {
     const EventState* state = game.player().bundleEvents.GetOrNull(eventId);
     const BundleEventMeta* meta = game.events.GetBundleEventMeta(eventId);

@@ -24,7 +24,7 @@ struct StartMatch3Command {
 struct FinishMatch3ZqCommand {
     static constexpr CommandName name{"Core.Commands.Match3.FinishMatch3ZqCommand"};
     const GameStatistics& stats;
-    bool restoreLifeOnWin = false;                     // the level had cost one
+    bool restoreLifeOnWin = false;                     // true if the level took a life at its start
     bool incrementAttempts = false;
     ARGS()
     void Execute(CommandContext& game, Player& player) const;

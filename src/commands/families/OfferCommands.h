@@ -2,8 +2,8 @@
 #include "commands/families/Bonuses.h"
 #include "foundation/CollectionUtils.h"
 
-// Offers that run as live events: commands that their screens run once a product has been received. The rewards of the two chains of
-// offers are granted by ApplyGemFeverRewardCommand and ApplyGemRiverRewardCommand.
+// Commands for offers that are live events. The offers' screens run them when the player has received a product. The rewards of the
+// two chains of offers are granted by ApplyGemFeverRewardCommand and ApplyGemRiverRewardCommand.
 
 struct SegmentOfferBoughtProductCommand {
     static constexpr CommandName name{"Core.Commands.Events.SegmentOfferBoughtProductCommand"};

@@ -61,7 +61,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
     const BundleEventMeta& meta = GetMeta(game, eventId);
     event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));                // the server may postpone the start later
     int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
-    if (state.stepState == StepState::levelCompleted) return; // a won step waits for its prize, however long that takes
+    if (state.stepState == StepState::levelCompleted) return; // the prize for a won level can be taken on any later day
     if (today == state.dayIndex) {
         if (state.stepState == StepState::eventStarted) {
             state.stepState = StepState::stepActive;
@@ -70,7 +70,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         return;
     }
     if (today < state.dayIndex) return; // the clock was corrected
-    // A player who was here yesterday and didn't win loses the streak; one who was away keeps it.
+    // A player who opened the game within the last day but didn't win loses the streak. One who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
     if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;

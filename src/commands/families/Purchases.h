@@ -34,8 +34,8 @@ struct InAppPurchaseCommand {
     static int GeneratePurchaseId();                   // not negative; only serves to tell purchases apart
 };
 
-// Removes a kept purchase, because its goods are being credited. It must be the first command in its save: it throws if the purchase
-// is no longer owed, and then nothing is credited.
+// Removes a purchase from those that are kept for an offer, because its goods are being credited. This must be the first command in
+// its save: if the goods were credited before, it throws, so that they aren't credited twice.
 struct MarkInAppProcessedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.MarkInAppProcessedCommand"};
     std::string productId;

@@ -22,9 +22,9 @@ struct Shift {
         seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
     // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so
-    // that the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is:
-    // done yesterday, and not yet today. But if the date was set back before, and the last time was less than six hours ago, the
-    // time is corrected all the same, so that the player gains nothing by setting the date back.
+    // that the player never waits longer for the next time. If the visit's date may have been right, the time isn't changed: it was
+    // done on an earlier day, so the player may do it again today. But if the date was set back before, and the last time was less
+    // than six hours ago, the time is corrected all the same, so that the player gains nothing by setting the date back.
     void MoveLastTime(std::optional<DateTime>& moment, const std::optional<DateTime>& began, const std::optional<DateTime>& before,
                       DateTime now) const {
         const bool isJustDone = isAgain && before && now - *before < TimeSpan::FromHours(6);
@@ -75,8 +75,8 @@ static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, cons
     }
 }
 
-// Whether the player has done anything in this event. The fields cleared here change with time alone; any other change is the player's
-// doing, including those in future types of events.
+// Whether the player has done anything in this event. The fields cleared here also change without the player. Any other difference
+// means that the player has played, even in types of events that are added later.
 static bool IsPlayed(const EventState& state, const EventState& began) {
     auto deedsIn = [](const EventState& event) {
         EventDto dto = event.ToDto();

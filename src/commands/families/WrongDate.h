@@ -1,28 +1,29 @@
 #pragma once
 #include "commands/core/CommandsModule.h"
 
-// Corrects the player after a visit that had a wrong date, which only the date of the next visit reveals. What changed because of the
-// date alone is undone, and what the player did counts as done now. Where the two can't be told apart, the player has the advantage.
+// Corrects the player's state after a visit during which the device had a wrong date. Only the date of the next visit reveals that.
+// Changes that only the date caused are undone, and what the player did counts as done now. Where it isn't clear which of the two a
+// change is, the player gets the better result.
 struct UndoWrongDateCommand {
     static constexpr CommandName name{"Core.Commands.Shared.UndoWrongDateCommand"};
-    const Player &began, &before;                      // the player as the visit began, and as it should have begun
+    const Player &began, &before;                      // the state with which the visit began, and with which it should have begun
     DateTime wrong, now;
     bool isSure = true;                                // false: the date may have been right, so nothing is taken away
-    bool isAgain = false;                              // dates were set back before, so no gift is given twice for that
+    bool isAgain = false;                              // the date was set back at least twice, so no gift is given a second time
     ARGS(wrong, now)
     void Execute(CommandContext&, Player& player) const { Correct(player); }
     void Correct(Player& player) const;
 };
 
-// Only the date of a later visit shows that a date was wrong. So this remembers the state in which each of the last visits left the
-// player. When another visit begins, the newest date that isn't in the future was right. All visits after that one had wrong dates,
-// and their effects are undone. Two series of visits as examples:
+// Only the date of a later visit shows that a date was wrong. So this class stores the player's state at the end of each of the last
+// visits. When another visit begins, the newest date that isn't in the future is taken as right. All visits after that one had wrong
+// dates, and their effects are undone. Two series of visits as examples:
 //
 //     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
 //     Tuesday, Monday, Tuesday                                      after visit 2, Tuesday looks wrong; after visit 3, Monday does
 //
-// In the second series, the player has on Monday what they had on Tuesday, moved by a day, and on the second Tuesday exactly what they
-// had on the first.
+// In the second series, the player has on Monday what they had on Tuesday, with all times moved by a day, and on the second Tuesday
+// exactly what they had on the first.
 class EarlierVisits {
 public:
     static constexpr int64_t leap = 60'000;            // milliseconds; a smaller jump is an everyday correction of the clock

@@ -51,8 +51,8 @@ void SyncProgressManager::ReadLocal() {
     }
 }
 
-// Whether the save on this device can be taken for the current player's. In a social network it can't: there the account determines who
-// is playing.
+// Whether the save on this device certainly belongs to the current player. In a social network it may not: there the account determines
+// who is playing.
 bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
@@ -183,16 +183,18 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     if (!platform.isAndroid && !platform.isIos && !platform.isWsa) return;
     try {
         localUserIdProperty.Write(userId);
-    } catch (const std::exception& error) {            // the next start asks with the old id
+    } catch (const std::exception& error) {            // the next start sends the old id again
         syncLog.error(fmt::format("The user id is not kept: {}", error.what()));
     }
 }
 
-// Whether the journal leads from the server's state to this one, so that it only has to be sent. The server has the entries up to
-// `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first one that the server lacks.
+// Whether applying the journal to the server's state results in the state here, so that the server only has to receive the journal.
+// The server has the entries up to `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first
+// one that the server lacks.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // If the journal in the server's state ends with an entry that ours neither contains nor follows, another device has saved it.
-    // Some servers don't keep the journal, and a power cut may have emptied the file with `arrived`.
+    // If the journal in the server's state ends with an entry that ours neither contains nor follows, another device has saved that
+    // state. `arrived` alone can't show this, because a power cut may have emptied its file. Some servers don't keep the journal;
+    // then there is nothing to compare.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
@@ -260,7 +262,7 @@ void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
 }
 
 // Chooses the server's progress, or the device's own under the id that the server returned. If progress would be lost either way,
-// the player decides – unless no level was won here: then the server's is played.
+// the player decides – unless no level was won here: then the game continues with the server's.
 void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result) {
     if (answer.dto) {
         PlayerDto dto = *answer.dto;

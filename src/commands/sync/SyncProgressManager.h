@@ -40,8 +40,9 @@ public:
     static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
     static constexpr float syncCooldown = 0.25f;       // seconds; changes within this time are sent together
 
-    // Seconds without a press after which the player may have played on another device: to open the game there and to win or buy
-    // something takes about as long. A player who goes on here presses something sooner, as the board shows a possible move.
+    // After this many seconds without a press, the player may have played on another device meanwhile: opening the game there and
+    // winning or buying something takes about that long. Players who are still here usually press something sooner, because the
+    // board shows them a possible move.
     static constexpr int longestRest = 30;
 
     // `setUserId` passes this player's id to the external services.
@@ -53,7 +54,7 @@ public:
     const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }        // the saved one; null once one is chosen
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
-    // Choose which of the two players is played. The other one is kept in a file beside the save.
+    // Choose with which of the two states the game continues. The other one is kept in a file beside the save.
     void ChooseLocalPlayer(InitialLoadResult& load);
     void ChooseServerPlayer(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
@@ -94,8 +95,8 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // Whether the server has the progress that is continued here. After a start without the server this is unknown, and after a rest
-    // it is doubtful: the player may have played on another device.
+    // Whether the server has the progress that is continued here. After a start without the server this is unknown. After
+    // `longestRest` seconds without a press it is doubtful, because the player may have played on another device.
     enum class Identity { known, doubtful, unknown, otherPlayer };
 
     void ReadLocal();
@@ -124,7 +125,7 @@ private:
     std::function<void(const std::string&)> setUserId;
 
     std::optional<PlayerSave::Loaded> local;           // the save on this device; none once the player is chosen
-    std::exception_ptr localError;                     // a save that can neither be read nor set aside
+    std::exception_ptr localError;                     // set if the save can neither be read nor renamed
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Identity identity = Identity::unknown;

@@ -24,7 +24,8 @@ public:
 
     void Init(std::string serverUrl, AuthDto auth);    // must run before any request that needs the player's login
     Task<InitResp> DoInit(InitReq request, int tries = 0);            // 0: the default number of tries
-    Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);        // 0: the state contains no entry
+    // `lastEntry` is the id of the newest journal entry in the state; 0: there is none.
+    Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);
     const ServerAnswers& LastAnswers() const { return lastAnswers; }
     bool CountsSaves() const { return revision.has_value(); }      // then the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);

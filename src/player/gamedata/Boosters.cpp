@@ -2,8 +2,8 @@
 #include "engine/Errors.h"
 #include "player/state/Player.h"
 
-// A player may win the level that unlocks a booster before some lower levels. The booster's lesson follows right away, so it must
-// be unlocked by then.
+// A player may win the level that unlocks a booster before having won all lower levels. The lesson about the booster comes right
+// after that level, so the booster is unlocked in this case, too.
 bool BoosterHelper::IsBoosterUnlocked(const GameDataModel& model, const Player& player, BoosterId boosterId) {
     const BoosterMeta* booster = model.boosters.GetMetaById(boosterId);
     return booster && (player.CampaignProgress() >= booster->requiresLevel || player.levels.IsComplete(booster->requiresLevel));

@@ -13,7 +13,7 @@ std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the pi
 }
 
 namespace PriceHelper {
-// The price of extra moves after `continuedTimes` purchases in one level. Beyond the table's last attempt, the most expensive row
-// applies.
+// Returns the price of extra moves after `continuedTimes` purchases in one level. For purchases that have no row in the table, the
+// most expensive row applies.
 const RebuyMovesMeta& GetBuyExtraTurnsRebuyMoves(const GameDataModel& model, int continuedTimes);
 }

@@ -118,14 +118,14 @@ struct BundleEventReward {
 // Three properties of an event's type determine when it ends for a player.
 struct EventLifecycleValidationConfig {
     bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
-    bool hasDuration = false;                          // it lasts `durationMinutes` from the player's start
+    bool hasDuration = false;                          // for each player it lasts `durationMinutes` from their own start
     bool startsByUser = false;                         // the player starts it by hand
     static EventLifecycleValidationConfig For(EvtType type);
 };
 
 struct BundleEventMeta {
     int id = 0;
-    bool fake = false;                                 // unknown to the game server: made by the calendar or in the console
+    bool fake = false;                                 // unknown to the game server: made by the calendar or in the developer console
     EvtType tpe{};
     std::string name;
     DateTime start;
@@ -144,7 +144,7 @@ struct BundleEventMeta {
     std::string assetBundleUrl;                        // address of its pack for this platform and version; empty if it has none
     std::shared_ptr<const EventPack> pack;             // null until it is loaded
     std::vector<BundleEventReward> rewards;
-    std::string activationMessage;                     // logged last; the same one isn't logged again
+    std::string activationMessage;                     // the one that was logged last, so that it isn't repeated
 
     std::string ToString() const { return fmt::format("{}:{}", id, name); }
     static int GetMinLevel(EvtType type);              // how many levels must be complete
@@ -156,7 +156,8 @@ struct BundleEventMeta {
     std::string ValidateMeta() const;                  // what is wrong with its dates; empty if nothing is
 
     bool IsStartsManually() const;
-    bool HasBegun(const EventState& state, DateTime now) const;        // for this player; false if a wrong date activated it too early
+    // Whether the event has begun for this player; false if it was activated too early because of a wrong date on the device.
+    bool HasBegun(const EventState& state, DateTime now) const;
     bool IsPassed(DateTime now) const;
     bool IsFinished(const EventState& state, DateTime now) const;
     bool IsCollectRewardState(const EventState& state, DateTime now) const;

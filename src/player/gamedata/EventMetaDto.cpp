@@ -212,7 +212,7 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
         {EvtType::tournament, made.tournament.has_value()},       {EvtType::bracelet, made.bracelet.has_value()},
         {EvtType::firstTry, made.firstTry.has_value()},           {EvtType::segmentOffer, made.segmentOffer.has_value()},
         {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
-    for (auto [type, isThere] : blocks)               // each of these types needs its own block
+    for (auto [type, isThere] : blocks)               // an event of one of these types needs the block with the type's name
         if (type == made.tpe && !isThere) throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
     return made;
 }

@@ -18,7 +18,7 @@ struct EventPeriodDto {
 struct AssetBundlePackDto {
     std::string platform;
     std::string url;
-    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // [from, up to], the latter excluded; null: open
+    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // [from, up to], the latter excluded; null: no limit
     FIELDS(platform, url, clientVerRange)
 };
 struct EventRewardDto {
@@ -83,7 +83,7 @@ struct SegmentOfferProductDto {
     RewardsDto rewards;                                // only fixed ones, none drawn at random
     FIELDS(productId, discountPercent, rewards)
 };
-template<class T> using RangeDto = std::optional<std::vector<std::optional<T>>>;       // [from, up to]; null: open
+template<class T> using RangeDto = std::optional<std::vector<std::optional<T>>>; // [from, up to], the latter excluded; null: no limit
 struct SegmentOfferRowDto {
     std::string payer;                                 // a SegmentOfferPayer
     RangeDto<int> levelRange;

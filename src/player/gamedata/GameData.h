@@ -12,7 +12,7 @@ using TableSource = std::function<std::string(const std::string& fileName)>;
 // BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
 struct BoosterMeta {
     BoosterId boosterId{};
-    std::string itemId;                                // used up by a game with this booster
+    std::string itemId;                                // a level with this booster uses up one of this item
     int requiresLevel = 0;                             // how many levels must be complete
     std::string shopOffer;
     std::string descriptionTextId;
@@ -32,7 +32,7 @@ struct DailyBonusMeta {
     std::string itemId;
     int weight = 0;
     int amount = 0;                                    // seconds for `unlimitedLives`
-    bool dropsAsFirst = false;                         // 1: a player's very first gift
+    bool dropsAsFirst = false;                         // this is every player's first gift; exactly one row has it
     FIELDS(id, itemId, weight, amount, dropsAsFirst)
 };
 

@@ -17,7 +17,7 @@ namespace GiftLinks {
 
 const std::vector<GiftLink>& Gifts();
 const GiftLink& VkGift();                              // the gift in the network vk, which decides itself who receives it
-const GiftLink* Check(const Platform& platform, const Player& player);         // the gift due now, or none
+const GiftLink* Check(const Platform& platform, const Player& player);         // the gift to give now, or null
 Prize RewardToPrize(const Reward& reward);                                     // unlimited lives are counted in minutes
 
 // Opens the popup with the gift's chest. `showChest(prizes, onOpened)` creates it and returns its task; `grant(gift)` runs the

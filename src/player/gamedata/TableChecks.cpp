@@ -83,7 +83,7 @@ private:
                 Require(town.CanContainBuilding(giver->id), column,
                         fmt::format("{} comes from building {} of the other town", name, giver->id));
                 Require(giver->id < row.id, column, fmt::format("{} comes from building {}, not restored yet", name, giver->id));
-                // Of the materials that are needed from one building, a win is only guaranteed to give the first.
+                // If a step needs several materials from one building, a win is only sure to give the first of them.
                 Require(givers.insert(giver->id).second, column,
                         fmt::format("{} is the second material from building {}", name, giver->id));
             }
@@ -169,7 +169,7 @@ private:
         file = "shopOffers.csv";
         for (const ShopOfferMeta& offer : model.shopOffers.GetAllMetas()) {
             const OldReward& booster = offer.rewards.front();
-            // The first extra moves on sale are five. A rainbow saves about as many, three boosters of another kind about half.
+            // The first offer of extra moves sells five. A rainbow saves about as many, and three other boosters half as many.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",

@@ -81,7 +81,7 @@ public:
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 
     void AddBuilding(PlayerBuilding building);
-    void Update(const PlayerBuilding& building);                   // restoring the last one opens the next
+    void Update(const PlayerBuilding& building);                   // once the last one is restored, this also adds the next
     PlayerTownBuildings& GetOrCreateTownBuildings(int townId);
     void RepairAndValidateBuildings();
     void AdmSetAll(const std::vector<PlayerBuilding>& all);

@@ -33,7 +33,7 @@ struct SegmentOfferEventState {
 
 struct FirstTryEventState {
     int score = 0;                                     // levels won at the first try
-    int prevScore = 0;                                 // shown last by the event's popup
+    int prevScore = 0;                                 // the score that the event's popup showed last
     int prevScoreForWinScreen = 0;
     std::vector<int> playedLevels;                     // these levels no longer have a crown
 

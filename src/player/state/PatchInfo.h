@@ -3,8 +3,8 @@
 
 // The journal of changes that commands made and the game server hasn't acknowledged yet. src/commands writes it.
 
-// Apart from its snapshot, an entry never changes. So its JSON is written once and kept, and even a thousand entries cost a save
-// next to nothing.
+// Apart from its snapshot, an entry never changes. So its JSON is written once and kept, and even a thousand entries hardly slow down
+// saving.
 class PlayerPatch {
 public:
     explicit PlayerPatch(const PlayerPatchDto& dto);
@@ -25,7 +25,7 @@ private:
 
 struct PlayerPatchInfo {
     std::vector<PlayerPatch> patches;                  // oldest first
-    int skippedPatchesCount = 0;                       // dropped before the server saw them
+    int skippedPatchesCount = 0;                       // dropped before the server received them
 
     PlayerPatchInfo() = default;
     explicit PlayerPatchInfo(const PlayerPatchInfoDto& dto);

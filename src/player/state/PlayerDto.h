@@ -334,7 +334,7 @@ struct RoomDecorsDto {
 // One entry of the journal: what a command changed.
 struct PlayerPatchDto {
     int64_t id = 0;
-    int64_t parent = 0;                                // the entry before it
+    int64_t parent = 0;                                // the id of the previous entry
     int64_t ts = 0;                                    // Unix milliseconds
     std::string cmd;
     std::string cmdArgs;

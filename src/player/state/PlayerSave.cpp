@@ -56,8 +56,8 @@ std::unique_ptr<Player> DeserializePlayer(const Platform& platform, const std::s
     return std::make_unique<Player>(platform, DeserializeToDto(text));
 }
 
-// ---- the file. The state is followed by a checksum: with one bit flipped, the JSON may still be readable but describe another
-// player. Saves of older versions have no checksum.
+// ---- the file. The state is followed by a checksum, because JSON with a flipped bit may still be readable but describe another
+// state. Saves of older versions have no checksum.
 
 static constexpr std::string_view beforeSum = ",\"sum\":\"", behindSum = "\"}";
 
@@ -77,8 +77,8 @@ static std::string WithoutSum(std::string json, bool mustFit) {
     return json + '}';
 }
 
-// Drops the journal, which may be most of the file and which only the game server needs. One skipped entry is noted instead, so
-// that the server is sent the whole state.
+// Removes the journal, which may be most of the file and which only the game server needs. The result says instead that one entry was
+// skipped, so that the server receives the whole state.
 static std::string WithoutJournal(std::string json) {
     const size_t start = json.find("\"patchInfo\":"), end = json.find("\"language\":", start);
     return end == json.npos ? json : json.replace(start, end - start, "\"patchInfo\":{\"skippedPatchesCount\":1},");

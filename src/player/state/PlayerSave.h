@@ -5,7 +5,7 @@
 #include "player/state/Player.h"
 
 // Stores the player between two runs of the game in one file, "PlayerProgress". It holds the whole state and is rewritten after
-// each command. The save before it is kept as "PlayerProgress.previous" and is loaded if the newer one is damaged.
+// each command. The previous save is kept as "PlayerProgress.previous" and is loaded if the newer one is damaged.
 //
 // A failed save never stops the game: the old file stays intact, the player is notified once, and the next command tries
 // again. While NeedsAnotherTry() is true, PlayerChanges saves again every `secondsBetweenTries`.
@@ -37,14 +37,15 @@ public:
     bool Replace(const Player& player);                // saves another player instead; sends it to the server only once it is on the disk
     bool NeedsAnotherTry() const { return failing; }
 
-    // Saves a player that isn't being played to a separate file beside the save.
+    // Writes another player than the current one to a separate file beside the save. `reason` is logged with the file's name.
     void SaveBackup(const std::string& name, const Player& other, const std::string& reason) const;
 
     // Receives each state that should go to the game server, and decides whether and when to send it.
     std::function<void(const PlayerDto& dto, bool forceSync)> syncPlayerProgress;
 
-    // For developers: each start begins with a new player and leaves save and server alone. Switching this on takes effect
-    // immediately. Switching it off takes effect at the next start, or this run's new player would replace the real one.
+    // Whether a developer has created the file "use-zero-player". The game then begins with a new player at each start, and neither
+    // saves nor contacts the server. Creating the file takes effect immediately. Removing it takes effect at the next start;
+    // otherwise this run's new player would replace the real one.
     bool UsesZeroPlayer() const;
 
     // Returns the save's JSON without locking the folder, for tools. Throws if the file can't be read or is damaged.

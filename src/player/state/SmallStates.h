@@ -7,7 +7,7 @@
 // ToDto returns an optional, the record is left out of the save while all its values are at their defaults.
 
 struct PlayerFacebook {
-    bool loginRewarded = false;                        // this reward is given once, even after disconnecting and logging in again
+    bool loginRewarded = false;                        // whether the reward for the first login was given; a later login gives none
     JsonValue user = JsonValue::Object();              // as received at login
 
     PlayerFacebook() = default;
@@ -108,7 +108,7 @@ struct PlayerRateUs {
     int64_t lastDelayTime = 0;                         // Unix seconds
     int delayedTimes = 0;
     bool rated = false;
-    int prevLevel = 0;                                 // levels complete at the last answer
+    int prevLevel = 0;                                 // how many levels were complete at the last answer
 
     PlayerRateUs() = default;
     explicit PlayerRateUs(const RateUsDto& dto);
@@ -129,7 +129,7 @@ struct PlayerGiftLink {
 };
 
 struct PlayerWheelOfFortune {
-    int progress = 0;                                  // towards the next spin, 0 to 5
+    int progress = 0;                                  // spins since the last bonus box, which each fifth spin gives
     int payerSpinCountLastDay = 0;
     std::optional<DateTime> payerLastSpinTime;
 
