@@ -60,10 +60,10 @@ void BackKey::OnUpdate() {
     if (!Pointer::WasKeyPressed("Escape")) return;
     const bool isInLevel = game->fsm.Get<Match3State>();
     if (isInLevel && CloseInLevel()) return;
-    Button* all = CoverOfScreen();
-    if (all && all->IsInteractable() && all->onClick) return all->Press();
+    Button* cover = CoverOfScreen();
+    if (cover && cover->IsInteractable() && cover->onClick) return cover->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    // If `all` exists, this stays in full-screen mode: that button just can't be pressed yet.
-    if (Screen::IsFullScreen() && !all) Screen::SetFullScreen(false);
+    // Full-screen mode stays while `cover` exists but can't be pressed yet.
+    if (Screen::IsFullScreen() && !cover) Screen::SetFullScreen(false);
 }

@@ -13,12 +13,12 @@
     feature(Match3) feature(Tutorial) feature(Town) feature(Rooms) feature(Shop) feature(Events) feature(Competitions) feature(Offers) \
         feature(Social) feature(Analytics) feature(DevConsole) feature(LevelEditor) feature(Expeditions)
 
-#define DOOR(name) Feature name##Feature();
-FEATURES(DOOR)
+#define DECLARE(name) Feature name##Feature();
+FEATURES(DECLARE)
 
 static const std::vector<Feature>& All() {
-#define OPENED(name) name##Feature(),
-    static const std::vector<Feature> all{FEATURES(OPENED)};
+#define CALL(name) name##Feature(),
+    static const std::vector<Feature> all{FEATURES(CALL)};
     return all;
 }
 

@@ -45,7 +45,7 @@ Task<> ToMatch3LoaderState::Load() {
         if (hasScene) core = game.MakeLevel(start);
     } catch (const std::exception& error) {             // nothing is spent yet, so the player returns to the map
         game.screens.Freeze();
-        logger.error(fmt::format("{} can't be built: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
+        logger.error(fmt::format("The level {} can't be loaded: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
         if (isTest) game.app.Get<AdmLevelEditor>().OnNotPlayed(error.what());
     }
     if (!core) {

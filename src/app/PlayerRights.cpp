@@ -17,8 +17,8 @@ void AdmModuleImpl::BeginDeveloperRun() {
     const auto build = BuildInfo::Read();
     isDeveloperRun = !build;
     if (build)
-        Log::create<AdmModuleImpl>().warn("--developer is for developers' own builds; this is " + build->branchName + ":" +
-                                          build->buildNum);
+        Log::create<AdmModuleImpl>().warn(
+            "--developer has no effect in builds from a build server, such as this one: " + build->branchName + ":" + build->buildNum);
 }
 void AdmModuleImpl::BeginEditorRun(int level) {
     BeginDeveloperRun();

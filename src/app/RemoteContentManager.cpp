@@ -63,12 +63,12 @@ Task<> RemoteContentManager::ReadList() {
         std::istringstream lines(co_await http.Get(server + "/files.md5", false, patience));
         for (std::string line; std::getline(lines, line);) {
             if (line.size() < 35 || line.find_first_not_of("0123456789abcdef") != 32 || line.find("..") != std::string::npos)
-                throw InvalidOperationError("files.md5 has a line that is none of md5sum's: " + line.substr(0, 100));
+                throw InvalidOperationError("files.md5 has a line that isn't in the format of md5sum: " + line.substr(0, 100));
             files[line.substr(34)] = line.substr(0, 32);
         }
         if (files.empty()) throw InvalidOperationError("files.md5 is empty");
     } catch (const Error&) {
-        logger.warn("No news of content:", std::current_exception());
+        logger.warn("The content server's list of files can't be loaded:", std::current_exception());
         co_return;
     }
     list = std::move(files);
@@ -102,7 +102,7 @@ Task<> RemoteContentManager::Download(std::string address, bool isHere, LoadStat
         if (!IsHere(listed)) files.push_back({listed.first, listed.second, ""});
     for (File& file : files) {
         file.bytes = co_await http.Get(server + UrlOf(file.name), false, filePatience);
-        if (Md5(file.bytes) != file.md5) throw IoError(file.name + " isn't what the list says");
+        if (Md5(file.bytes) != file.md5) throw IoError(file.name + " doesn't have the checksum that files.md5 lists");
         state.progress += (0.9f - state.progress) / static_cast<float>(files.size());
     }
     if (!files.empty()) arrived[address] = std::move(files);
@@ -114,7 +114,7 @@ Task<> RemoteContentManager::LookForNewer(std::string address) {
     } catch (const CancelledError&) {
         throw;
     } catch (const Error&) {
-        logger.warn(address + " stays as it was:", std::current_exception());
+        logger.warn(address + " can't be updated:", std::current_exception());
     }
     coming.erase(address);
 }
@@ -126,7 +126,7 @@ void RemoteContentManager::InstallUpdates() {
         try {
             for (const File& file : files) AtomicWrite(folder + "/" + file.name, file.bytes, Flush::later);
         } catch (const IoError&) {
-            logger.warn(address + " can't be kept:", std::current_exception());
+            logger.warn(address + " can't be stored:", std::current_exception());
         }
         // Scene and template must be read again even if only a picture is new.
         for (const std::string kind : {"scenes/", "templates/"}) Resources::Reload(kind + address + ".json");
@@ -157,11 +157,11 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
 // A downloaded file may be made for another version, lack a picture, or be empty after a power cut. Then it is removed, and the content
 // that ships with the game is used. Returns false if there is none.
 bool RemoteContentManager::CanBeRead(const std::string& address) {
-    auto hasCome = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
+    auto isDownloaded = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
         const Sprite::PackagedFiles whole;              // makes a missing picture an error
-        if (hasCome("templates/" + address + ".json")) Resources::LoadTemplate(address);
-        if (hasCome("scenes/" + address + ".json")) Resources::LoadScene(address);
+        if (isDownloaded("templates/" + address + ".json")) Resources::LoadTemplate(address);
+        if (isDownloaded("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;
     } catch (const Error&) {
         logger.error(address + " can't be read:", std::current_exception());

@@ -32,7 +32,7 @@ static Task<> ShowPicture(Ref<Image> image, std::string url) {
     if (IsSafeAddress(url)) reply = co_await Web::Instance().Send({.url = url, .maxBytes = 2'000'000});
     const Pixels picture = reply.result == WebResult::success ? DecodePicture(reply.body) : Pixels();
     if (!picture.IsEmpty()) image->sprite = Sprite::FromPixels(picture);
-    else logger.warn("Unable to load image: " + (reply.error.empty() ? "it is none" : reply.error));
+    else logger.warn("Unable to load image: " + (reply.error.empty() ? "it isn't a picture" : reply.error));
     image->object->SetActive(true);
 }
 

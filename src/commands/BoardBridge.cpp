@@ -109,7 +109,7 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
 void BoardCommandsBridge::GrantRewards(const GameStatistics& won, int coins) {
     wonRewards.clear();
     const bool isCampaign = won.start.reason == Match3GameReason::Common;
-    if (isCampaign && !won.start.buildingId) boardLog.error("A win without a building gives no materials");
+    if (isCampaign && !won.start.buildingId) boardLog.error("The won level gives no materials, because it wasn't started from a building");
     const WonGame rules{.coins = coins,
                         .result = won.gameResultState,
                         .hardness = won.Level().HardnessType,

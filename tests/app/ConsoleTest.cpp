@@ -160,9 +160,9 @@ TEST_CASE("A developer sees the sale of the network vk on any platform") {
     hand.Press("Update");
     hand.Press("[x]");
     player.Frames(8);
-    auto* house = World::FindFirst<SegmentOfferPopup>();
-    REQUIRE(house);
-    CHECK(house->saleVkBadge->IsActive());
+    auto* popup = World::FindFirst<SegmentOfferPopup>();
+    REQUIRE(popup);
+    CHECK(popup->saleVkBadge->IsActive());
 }
 
 TEST_CASE("Whatever a developer does in the console, the game server's replay of the journal gives the same state") {

@@ -12,7 +12,7 @@ TEST_CASE("Every service is plugged into the game, except for those that are lef
         {"GameFlow", "it is App::flow"},
         {"EventHub", "LiveEventsInfo makes one for each town"},
         {"GamesServiceSdk", "phones have one, this build hasn't"},
-        {"OnlineServicesSdk", "no such kit is part of this build"},
+        {"OnlineServicesSdk", "this build contains no such SDK"},
         {"CrashReportsSdk", "the same"},
         {"AttributionSdk", "the same"},
         {"AdvertisingIdSdk", "the same"},

@@ -91,7 +91,7 @@ TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it ea
     hand.WinFirstLevels(2);
     BeginRaceAndPiggy(*fresh.game);
     PlayerDto before;                                   // the save after the last fireworks, as a crash would leave it
-    const ListenerId ear = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
+    const ListenerId listener = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
         if (event.kind == Match3Event::OnWin) before = fresh.Saved();
     });
     hand.OpenNextLevel();
@@ -100,7 +100,7 @@ TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it ea
     fresh.game->app.Register<IgSocialModule>(offers);
     REQUIRE(hand.PlayBoard() == ScriptedPlayer::End::won);
     CHECK(offers->count == 1);
-    Match3EventManager::OnEventAction.Remove(ear);
+    Match3EventManager::OnEventAction.Remove(listener);
     const PlayerDto after = fresh.Saved();
     auto amount = [](const PlayerDto& player, const std::string& id) {
         auto item = std::ranges::find(player.items, id, &ItemDto::id);

@@ -5,7 +5,7 @@
 #include "tests/app/FreshGame.h"
 #include "ui/nls/TextId.h"
 
-static std::string Tokens() {
+static std::string ButtonNames() {
     std::string names;
     for (auto& pane : World::FindAll<EventButtonsPane>())
         for (TownBtn* button : pane->Buttons())
@@ -32,9 +32,9 @@ struct BusyFriday : FreshGame {
 TEST_CASE("The buttons of all running events are there in the town's first frame") {
     const struct {
         int levelsWon;
-        std::string tokens;
+        std::string names;
     } cases[] = {{12, "allBonuses firstTry "}, {40, "levelOfTheDay allBonuses firstTry boatRace rainingHearts "}};
-    for (auto& [levelsWon, tokens] : cases) {
+    for (auto& [levelsWon, names] : cases) {
         CAPTURE(levelsWon);
         FreshGame fresh;
         Device::SetUtcTicks(friday.Ticks());
@@ -42,9 +42,9 @@ TEST_CASE("The buttons of all running events are there in the town's first frame
         fresh.StartAgain();
         ScriptedPlayer(*fresh.game).Start();
         for (int frame = 0; frame < 600 && !World::FindFirst<TownMain>(); ++frame) Engine::Frame(1 / 60.0f);
-        CHECK(Tokens() == tokens);
+        CHECK(ButtonNames() == names);
         fresh.Run(6);                                   // long enough for the events to be announced again
-        CHECK(Tokens() == tokens);
+        CHECK(ButtonNames() == names);
     }
 }
 
@@ -52,13 +52,13 @@ TEST_CASE("After a wrong date has been corrected, the town has the same events a
     for (int days : {2, 8, 60, -3}) {                   // the hour is over; the next week's events begin; all are over; none has begun
         CAPTURE(days);
         BusyFriday fresh;
-        const std::string before = Tokens();
+        const std::string before = ButtonNames();
         for (int jump : {days, -days}) {
             Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(jump)).Ticks());
             fresh.hand->Frames(12);
         }
         fresh.hand->Rest();
-        const std::string after = Tokens();
+        const std::string after = ButtonNames();
         CAPTURE(before);
         CAPTURE(after);
         CHECK(std::ranges::is_permutation(after, before));          // in another order: buttons that returned are below the others
@@ -143,30 +143,30 @@ TEST_CASE("A level of the day that runs out of possible moves uses up none of it
 }
 
 TEST_CASE("A level of the day leads back to town even if its event has left the calendar in the meantime") {
-    using Deed = std::function<void(ScriptedPlayer&)>;
-    const Deed lose = [](ScriptedPlayer& hand) {
+    using Action = std::function<void(ScriptedPlayer&)>;
+    const Action lose = [](ScriptedPlayer& hand) {
         GameCore::Instance().TurnsManager.turns = 1;
         REQUIRE(hand.PlayBoard(true) == ScriptedPlayer::End::outOfMoves);
         hand.GiveUp();
     };
-    const Deed tryAgain = [](ScriptedPlayer& hand) { hand.Tap(*hand.Wait<LevelOfTheDayStartMatch3Popup>().mainBtn); };
-    const Deed win = [](ScriptedPlayer& hand) {
+    const Action tryAgain = [](ScriptedPlayer& hand) { hand.Tap(*hand.Wait<LevelOfTheDayStartMatch3Popup>().mainBtn); };
+    const Action win = [](ScriptedPlayer& hand) {
         GameCore::Instance().GameFinishedPlayerWin();
         hand.Wait<WinScreen>();
         hand.TakeWin();
     };
-    const Deed waitAMonth = [](ScriptedPlayer& hand) {
+    const Action waitAMonth = [](ScriptedPlayer& hand) {
         Device::SetUtcTicks((ServerTime::GetUtcNow() + TimeSpan::FromDays(30)).Ticks());
         hand.Frames(6);
     };
-    const std::pair<std::string, std::vector<Deed>> ends[] = {
+    const std::pair<std::string, std::vector<Action>> ends[] = {
         {"lost", {waitAMonth, lose}}, {"won", {waitAMonth, win}}, {"tried again", {lose, waitAMonth, tryAgain}}};
-    for (auto& [end, deeds] : ends) {
+    for (auto& [end, actions] : ends) {
         CAPTURE(end);
         BusyFriday fresh;
         const int lives = fresh.game->boardPlayer.LivesLeft();
         PlayTheLevelOfTheDay(*fresh.hand);
-        for (auto& deed : deeds) deed(*fresh.hand);
+        for (auto& action : actions) action(*fresh.hand);
         fresh.hand->WaitForMap();
         CHECK(fresh.game->boardPlayer.LivesLeft() == lives);
     }

@@ -68,7 +68,7 @@ TEST_CASE("whichever step of a save fails, the old save stays intact and the pla
             });
             if (!told) break;
             if (*told == 99) {
-                MESSAGE("not run: this machine lets no process be watched");
+                MESSAGE("not run: this machine doesn't allow tracing a process");
                 return;
             }
             const std::string found = DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId;

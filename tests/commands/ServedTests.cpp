@@ -7,13 +7,13 @@
 struct ServedGame : SyncGame {
     ServedGame() {
         web.On("POST https://game/init", [this](const WebRequest& http) -> WebReply {
-            if (!hears) return FakeWeb::Lost();
+            if (!isReachable) return FakeWeb::Lost();
             InitReq request;
             ReadJsonText(http.body, request);
             return {WebResult::success, 200, "", WriteJsonText(players.OnInit(request), JsonProfile::withNulls)};
         });
         web.On("POST https://game/save", [this](const WebRequest& http) -> WebReply {
-            if (!hears) return FakeWeb::Lost();
+            if (!isReachable) return FakeWeb::Lost();
             ReadJsonText(http.body, last);
             try {
                 return {WebResult::success, 200, "", WriteJsonText(players.OnSave(last), JsonProfile::withNulls)};
@@ -24,7 +24,7 @@ struct ServedGame : SyncGame {
     }
     Players players{folder.Text() + "/server"};
     SaveReq last;
-    bool hears = true;
+    bool isReachable = true;
 };
 
 // The progress after another device has continued it.
@@ -54,11 +54,11 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     CHECK(test.player().items.GetCoins() == 507);
     test.sync.reset();
     std::filesystem::rename(before, save);
-    test.hears = false;
+    test.isReachable = false;
     CHECK(test.Start() == "100001 with 7");
     test.Earn(1);
     test.sync.reset();
-    test.hears = true;
+    test.isReachable = true;
     CHECK(test.Start() == "100001 with 8");
     CHECK(test.questions == 1);
     test.Earn(1);
@@ -110,10 +110,10 @@ TEST_CASE("without a server there is no journal; a server that is added later ge
 }
 
 TEST_CASE("the player isn't asked if the device only continues the server's progress") {
-    for (const int64_t heard : {0LL, 999'999'999'999'999LL}) {                     // server's last entry: none, or one from a fast clock
-        CAPTURE(heard);
+    for (const int64_t entry : {0LL, 999'999'999'999'999LL}) {                     // server's last entry: none, or one from a fast clock
+        CAPTURE(entry);
         SyncGame test;
-        FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", heard));
+        FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", entry));
         test.SaveLocally(R"({"userId":"100001","language":"en","levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
         InitResp answer{.userId = "100001"};
         test.InitEachTime(answer);
@@ -135,12 +135,12 @@ TEST_CASE("the player isn't asked if a power cut has emptied the notes about the
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     test.Earn(3);
     test.Pass(5);
-    test.hears = false;
+    test.isReachable = false;
     test.Earn(4);
     test.Pass(1);
     test.sync.reset();
     FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), "");
-    test.hears = true;
+    test.isReachable = true;
     CHECK(test.Start() == "100001 with 7");
     CHECK(test.questions == 0);
 }
@@ -260,11 +260,11 @@ TEST_CASE("a new player on a known device never replaces the old one") {
     test.Pass(5);
     test.sync.reset();
     for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
-    test.hears = false;
+    test.isReachable = false;
     test.Start();
     test.Earn(1);                                      // the old player's journal began with the same entry
     test.sync.reset();
-    test.hears = true;
+    test.isReachable = true;
     CHECK(test.Start() == "100001 with 7");
 }
 
@@ -275,9 +275,9 @@ TEST_CASE("after a reset the next start has the new player, whatever happens in 
     } cases[] = {
         {"nothing", [](ServedGame&) {}},
         {"commands, and time for saves", [](ServedGame& test) { test.Earn(1), test.Pass(20), test.Earn(1), test.Pass(20); }},
-        {"a lost connection", [](ServedGame& test) { test.hears = false, test.Earn(1), test.Pass(20), test.hears = true; }},
+        {"a lost connection", [](ServedGame& test) { test.isReachable = false, test.Earn(1), test.Pass(20), test.isReachable = true; }},
         {"a server that comes back",
-         [](ServedGame& test) { test.hears = false, test.Pass(3), test.hears = true, test.Earn(1), test.Pass(20); }},
+         [](ServedGame& test) { test.isReachable = false, test.Pass(3), test.isReachable = true, test.Earn(1), test.Pass(20); }},
     };
     for (const auto& row : cases) {
         for (bool isUnderWay : {false, true}) {        // whether a save of the old player is still being sent
@@ -318,17 +318,17 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     ServedGame test;
     Players& players = test.players;
     SaveReq& last = test.last;
-    bool& hears = test.hears;
+    bool& isReachable = test.isReachable;
     CHECK(test.Start() == "new 100001 with 0");
     test.Earn(1);
     test.Pass(1);
     CHECK(test.Journal().empty());
     SaveReq old = last;
 
-    hears = false;                                     // the server is away for so long that entries of the journal are dropped
+    isReachable = false;                               // the server is away for so long that entries of the journal are dropped
     for (int i = 0; i < 1200; ++i) test.Earn(1);
     CHECK(test.player().patchInfo.skippedPatchesCount == 200);
-    hears = true;
+    isReachable = true;
     test.Pass(10);
     CHECK(test.Journal().empty());
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);

@@ -46,7 +46,7 @@ TEST_CASE("an invalid reply of the game server is logged with the place of the f
          "The answer of https://game/init can't be read: 1:9: a number was expected, not a text"},
         {R"({"time":1700000000000,"UserId":"1"})",
          "The answer of https://game/init can't be read: This isn't a reply of the server, which would contain: time userId "},
-        {R"({"time":1700000000,"userId":"1"})", "By the game server's clock it is 1970-01-20"},
+        {R"({"time":1700000000,"userId":"1"})", "The game server's time is 1970-01-20"},
     };
     for (const auto& [answer, line] : cases) {
         SyncGame test;

@@ -65,11 +65,11 @@ static std::string DrawFace(int number) {
 }
 
 // The page contains the player's id, and a cookie keeps it: a browser gets the same one at each visit.
-static void HandOutPage(const std::string& folder) {
+static void ServePage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        const bool bearsHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, don't
-        response.set_header("Cache-Control", bearsHash ? "public, max-age=31536000, immutable" : "no-cache");
+        const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, don't
+        response.set_header("Cache-Control", hasHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
         const std::string origin = http.get_header_value("Origin");
@@ -129,11 +129,11 @@ public:
                 response.set_content(groups.EventsFile(), json);
             });
         }
-        Hear("/api/v1/push", [this](const httplib::Request& http, const Trouble&) {
+        OnPost("/api/v1/push", [this](const httplib::Request& http, const Trouble&) {
             reports.Take(JsonValue::Parse(http.body)["events"].Items(), {});
             return std::string("{}");
         });
-        Hear("/zq/v1/process_events", [this](const httplib::Request& http, const Trouble&) {
+        OnPost("/zq/v1/process_events", [this](const httplib::Request& http, const Trouble&) {
             if (http.get_header_value("X-QUORVEL-SIGNATURE") != Sign(offersKey, http.body)) throw ArgumentError("signature");
             const JsonValue body = JsonValue::Parse(http.body);
             const JsonValue *events = body.Find("events"), *marker = body.Find("gameplayMarkerData");
@@ -192,7 +192,7 @@ private:
     static constexpr const char* json = "application/json";
 
     template<class Request, class Handler> void Answer(const std::string& path, Handler handler) {
-        Hear(path, [handler](const httplib::Request& http, const Trouble& trouble) {
+        OnPost(path, [handler](const httplib::Request& http, const Trouble& trouble) {
             Request request;
             ReadJsonText(http.body, request);
             auto answer = [&] {
@@ -213,7 +213,7 @@ private:
                                                              : DateTime(Device::UtcTicks()).ToUnixMillis());
         return guard;
     }
-    template<class Handler> void Hear(const std::string& path, Handler handler) {
+    template<class Handler> void OnPost(const std::string& path, Handler handler) {
         server.Post(path, [this, handler](const httplib::Request& http, httplib::Response& response) {
             Trouble trouble;
             std::string text;
@@ -304,7 +304,7 @@ int main(int count, char** values) {
     try {
         EngineLog::SetPrinting(false);
         GameServer game(folder, eventsFile);
-        if (!page.empty()) HandOutPage(page);
+        if (!page.empty()) ServePage(page);
         const char* address = "127.0.0.1";
         if (port == 0) port = server.bind_to_any_port(address);
         else if (!server.bind_to_port(address, port)) throw IoError(fmt::format("Port {} is taken", port));

@@ -56,7 +56,7 @@ static DayOptions Parse(const Arguments& arguments) {
         } else if (arguments[i] == "--disk-trouble") {
             options.diskTrouble = true;
         } else {
-            throw ArgumentError("day doesn't know " + arguments[i]);
+            throw ArgumentError("day has no option " + arguments[i]);
         }
     }
     if (options.dir.empty()) throw ArgumentError("day needs --dir FOLDER");
@@ -131,7 +131,8 @@ public:
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
-        if (ownServer && ownServer->players.FoundDifferences()) throw Error("The server's state differs");
+        if (ownServer && ownServer->players.FoundDifferences())
+            throw Error("The state on the server differs from the one that the journal describes");
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
     }
@@ -152,7 +153,7 @@ private:
         dto.lastVisitActionDate = 0;
         return Md5(JsonHelper::SerializeToString(dto));
     }
-    void TellWhatWasSaved() {
+    void PrintWhatWasSaved() {
         if (std::exchange(isSaving, false)) Print(save.NeedsAnotherTry() ? "refused" : "kept");
     }
 
@@ -163,7 +164,7 @@ private:
     template<class F> void PlayOne(F play) {
         int64_t before = LastPatch();
         std::string_view name = play();
-        TellWhatWasSaved();
+        PrintWhatWasSaved();
         patches += LastPatch() != before;
         Print(fmt::format("done {} {}", ++done, name));
     }
@@ -177,7 +178,7 @@ private:
     }
 
     // Controls the test server; other servers don't have these paths.
-    void Tell(const std::string& path, const std::string& body) {
+    void SendToTestServer(const std::string& path, const std::string& body) {
         if (options.server.empty() || !options.ownServer.empty()) return;
         auto answer = Start(Web::Instance().Send({.method = "POST", .url = options.server + path, .body = body, .timeoutSeconds = 5}));
         RunUntil([&] { return answer.IsDone(); }, 10);
@@ -188,19 +189,19 @@ private:
         if (random.NextInt(0, 8) == 0) {
             const char* trouble = troubles[random.NextInt(0, std::size(troubles))];
             for (int tries = random.NextInt(1, 5); tries > 0; --tries)            // the client itself tries three times
-                Tell("/test/next", trouble);
+                SendToTestServer("/test/next", trouble);
         }
         if (random.NextInt(0, 20) == 0) {
             const char* data = random.NextInt(0, 3) == 0 ? R"({"coin":"many"})" : R"({"coin":1})";
-            Tell("/test/push",
-                 fmt::format(R"({{"userId":"{}","id":"gift{}","name":"rewardItems","data":{}}})", game.player().userId, unixSeconds, data));
+            SendToTestServer("/test/push", fmt::format(R"({{"userId":"{}","id":"gift{}","name":"rewardItems","data":{}}})",
+                                                       game.player().userId, unixSeconds, data));
         }
     }
 
     void RunFrame() {
         Clock::Step(frame);
         Loop::RunWaits();
-        TellWhatWasSaved();
+        PrintWhatWasSaved();
     }
     void RunFor(float seconds) {
         for (double end = Clock::Time() + seconds; Clock::Time() < end;) RunFrame();

@@ -15,7 +15,7 @@
 class States {
 public:
     // Reads what a day has printed. `isOnline`: it could reach the server. Returns false if it began with an unexpected state.
-    bool Hear(const std::string& said, bool isOnline) {
+    bool Read(const std::string& said, bool isOnline) {
         bool isExpected = true;
         std::istringstream words(said);
         for (std::string word, state; words >> word;) {
@@ -53,7 +53,7 @@ static std::string Loaded(const std::string& said) {
 }
 
 int KillDays(const Arguments& arguments) {
-    if (arguments.empty() || arguments.size() > 2) throw ArgumentError("kill needs a number");
+    if (arguments.empty() || arguments.size() > 2) throw ArgumentError("kill needs the number of kills");
     const int kills = CommonUtils::GetInt(arguments[0]);
     const TempFolder place;
     const std::string folder = arguments.size() > 1 ? arguments[1] : place / "player";
@@ -70,7 +70,7 @@ int KillDays(const Arguments& arguments) {
     };
     auto startAgain = [&] {
         const std::string said = killer.Run([&] { day({"--commands", "1"}); }, {.writes = INT_MAX}).said;
-        states.Hear(said, isOnline);
+        states.Read(said, isOnline);
         return Loaded(said);
     };
     startAgain();
@@ -88,7 +88,7 @@ int KillDays(const Arguments& arguments) {
     life.dies = [&](SplitMix& luck) { return Killer::Moment{killer.kills % 8 != 0, luck.NextInt(0, 20'000)}; };
     life.startAgain = startAgain;
     life.allows = [&](const Killer::Copy& copy) {
-        const bool isExpected = states.Hear(copy.said, isOnline);
+        const bool isExpected = states.Read(copy.said, isOnline);
         if (random.NextInt(0, 2) == 0) {
             TestDisk::CutPower(folder, random);
             ++cuts;

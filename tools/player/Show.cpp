@@ -4,7 +4,7 @@
 #include "tools/player/Subcommands.h"
 
 int ShowSave(const Arguments& arguments) {
-    if (arguments.size() != 1) throw ArgumentError("show needs a file");
+    if (arguments.size() != 1) throw ArgumentError("show needs the path of a save");
     fmt::print("{}\n", JsonValue::Parse(PlayerSave::ReadText(arguments[0])).ToIndentedText());
     return 0;
 }

@@ -70,7 +70,7 @@ private:
 
 int CheckTableFiles(const Arguments& arguments) {
     bool economy = arguments.size() == 2 && arguments[1] == "--economy";
-    if (arguments.size() != 1 && !economy) throw ArgumentError("tables needs a folder");
+    if (arguments.size() != 1 && !economy) throw ArgumentError("tables needs the folder that contains the tables");
     EngineLog::SetPrinting(false);                     // faults are printed below
     std::filesystem::path folder = arguments[0];
     GameDataModel model([&](const std::string& file) { return ReadFile(folder / file); });

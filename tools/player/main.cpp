@@ -8,11 +8,13 @@ static const struct {
     const char* purpose;
     int (*run)(const Arguments&);
 } subcommands[] = {
-    {"show", "FILE", "a save as indented JSON", ShowSave},
-    {"tables", "FOLDER [--economy]", "checks the game's tables; counts the wins that the towns take", CheckTableFiles},
-    {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]", "plays commands of all kinds", PlayDay},
-    {"kill", "N [FOLDER]", "stops `player day` so many times at random moments, with power cuts and full disks; looks what is lost",
-     KillDays},
+    {"show", "FILE", "prints a save as indented JSON", ShowSave},
+    {"tables", "FOLDER [--economy]",
+     "checks the game's tables; with --economy, also prints how many wins it takes to restore each building", CheckTableFiles},
+    {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]",
+     "simulates a player who does everything in random order; --trouble: the test server fails now and then", PlayDay},
+    {"kill", "N [FOLDER]",
+     "kills `player day` N times at random moments, also with power cuts and a full disk, and checks that no progress is lost", KillDays},
 };
 
 int main(int count, char** values) {

@@ -16,14 +16,15 @@ using Path = std::vector<std::string>;
 static Path ParsePath(const JsonValue& operation, const char* member) {
     const JsonValue* value = operation.Find(member);
     if (!value || !value->IsText() || (!value->Text().empty() && value->Text()[0] != '/'))
-        throw JsonError(fmt::format("\"{}\" is no path", member));
+        throw JsonError(fmt::format("\"{}\" isn't a path", member));
     Path path;
     const std::string& text = value->Text();
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '/') {
             path.emplace_back();
         } else if (text[i] == '~') {
-            if (++i == text.size() || (text[i] != '0' && text[i] != '1')) throw JsonError("\"~\" stands alone in the path " + text);
+            if (++i == text.size() || (text[i] != '0' && text[i] != '1'))
+                throw JsonError("\"~\" must be followed by 0 or 1 in the path " + text);
             path.back() += text[i] == '0' ? '~' : '/';
         } else {
             path.back() += text[i];
@@ -38,7 +39,7 @@ static size_t ParseIndex(const std::string& step, size_t size, bool adding) {
     size_t index = 0;
     auto [end, error] = std::from_chars(step.data(), step.data() + step.size(), index);
     bool isNumber = error == std::errc() && end == step.data() + step.size() && (step.size() == 1 || step[0] != '0');
-    if (!isNumber || index >= size + adding) throw JsonError(fmt::format("no element \"{}\" in a list of {}", step, size));
+    if (!isNumber || index >= size + adding) throw JsonError(fmt::format("no element \"{}\" in a list of {} elements", step, size));
     return index;
 }
 
@@ -92,7 +93,7 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
             Add(json, path, JsonValue(Walk(json, from, from.size())));
         } else if (path != from) {
             if (from.size() < path.size() && std::equal(from.begin(), from.end(), path.begin()))
-                throw JsonError("a value can't move into itself");
+                throw JsonError("a value can't be moved into itself");
             JsonValue moved = Remove(json, from);
             Add(json, path, std::move(moved));
         } else {
@@ -107,7 +108,7 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
     } else if (name == "replace") {
         Walk(json, path, path.size()) = *value;
     } else if (name == "test") {
-        if (Walk(json, path, path.size()) != *value) throw JsonError("another value stands there");
+        if (Walk(json, path, path.size()) != *value) throw JsonError("the value is a different one");
     } else {
         throw JsonError(fmt::format("unknown operation \"{}\"", name));
     }

@@ -39,13 +39,13 @@ void PlayerChanges::SaveAfterCommand(bool syncToServer) {
 }
 
 void PlayerChanges::Save(bool syncToServer, bool forceSync) {
-    Requirements::Require(journal.has_value(), "A save before the player was loaded");
+    Requirements::Require(journal.has_value(), "Save was called before the player was loaded");
     journal->NoteTheRest(Writable());
     Write(syncToServer, forceSync);
 }
 
 bool PlayerChanges::ResetPlayer() {
-    Requirements::Require(journal.has_value(), "A reset before the player was loaded");
+    Requirements::Require(journal.has_value(), "ResetPlayer was called before the player was loaded");
     journal->NoteTheRest(Writable());
     auto fresh = std::make_unique<Player>(game.platform, game.player().userId);
     fresh->patchInfo = game.player().patchInfo;

@@ -58,7 +58,7 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     previousPatchId = patch.id;
     noted = std::move(now);
     // After dropped entries the server needs the whole state. One snapshot per save is enough.
-    owesSnapshot = journal.skippedPatchesCount > 0;
+    isSnapshotDue = journal.skippedPatchesCount > 0;
     if (needsSnapshot) TakeSnapshot(player);
 }
 
@@ -78,11 +78,11 @@ void PlayerPatchManager::BeginWithWholeState(const Platform& platform, Player& p
 }
 
 void PlayerPatchManager::CompleteForSave(Player& player) {
-    if (owesSnapshot) TakeSnapshot(player);
+    if (isSnapshotDue) TakeSnapshot(player);
 }
 
 void PlayerPatchManager::TakeSnapshot(Player& player) {
-    owesSnapshot = false;
+    isSnapshotDue = false;
     std::vector<PlayerPatch>& patches = player.patchInfo.patches;
     patches.back().SetSnapshot(WriteJsonText(noted, JsonProfile::withNulls));
     size_t total = patches.back().SnapshotSize();
@@ -100,5 +100,5 @@ void PlayerPatchManager::AfterSuccessfulSync(Player& player, int64_t lastPatchId
     // an entry twice does no harm, but losing one would.
     auto last = std::ranges::find(journal.patches, lastPatchId, &PlayerPatch::Id);
     if (last != journal.patches.end()) journal.patches.erase(journal.patches.begin(), last + 1);
-    owesSnapshot = owesSnapshot && !journal.patches.empty();
+    isSnapshotDue = isSnapshotDue && !journal.patches.empty();
 }

@@ -32,7 +32,7 @@ private:
     const Platform& platform;
     bool hasServer;
     PlayerDto noted;                                   // the state as of the last entry
-    bool owesSnapshot = false;
+    bool isSnapshotDue = false;                        // the next save adds a snapshot to the last entry
     uint32_t patchCount = 0;                           // since the player was loaded
     int64_t previousPatchId = 0;
 };

@@ -38,7 +38,7 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     int finishers = 0;
     for (const CompetitionTableRow& row : competitors) {
         int score = std::clamp(row.score, 0, scoreToWin);
-        if (!scores.Add(row.userId, score)) throw ArgumentError(fmt::format("Player {} stands twice in the boat race", row.userId));
+        if (!scores.Add(row.userId, score)) throw ArgumentError(fmt::format("Player {} is in the boat race's table twice", row.userId));
         finishers += score == scoreToWin;
     }
     bool ownDone = scores.Contains(player.userId) && scores.At(player.userId) == scoreToWin;

@@ -31,7 +31,7 @@ void TransferFirstTryRewardCommand::Execute(CommandContext& game, Player& player
     static constexpr StatRewardType sources[] = {StatRewardType::firstTryReward1, StatRewardType::firstTryReward2,
                                                  StatRewardType::firstTryReward3};
     if (activeStepIndex < 0 || activeStepIndex >= static_cast<int>(std::size(sources)))
-        throw OutOfRangeError(fmt::format("The first try has no step {}", activeStepIndex));
+        throw OutOfRangeError(fmt::format("The event firstTry has no step {}", activeStepIndex));
     state.AddRewardsTaken(activeStepIndex);
     RewardHelper::ApplyRewards(player, game.reports, rewards, sources[activeStepIndex]);
     const BundleEventMeta& meta = GetMeta(game, id);
@@ -42,7 +42,7 @@ void TransferBraceletRewardCommand::Execute(CommandContext& game, Player& player
     const Bracelet bracelet = GetMeta(game, eventId).bracelet.value_or(Bracelet());
     EventState& state = player.bundleEvents.Get(eventId);
     const BraceletGem* gem = bracelet.GetCurrentGem(state);
-    if (!gem) throw InvalidOperationError(fmt::format("Bracelet {} has no gem left", eventId));
+    if (!gem) throw InvalidOperationError(fmt::format("All gems of the bracelet in event {} are rewarded already", eventId));
     state.AddRewardsTaken(static_cast<int>(gem - bracelet.gems.data()));
     state.bracelet.prevScore = state.bracelet.score = 0;
     if (!rewards.empty()) RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::braceletReward);

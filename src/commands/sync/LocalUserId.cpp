@@ -43,7 +43,7 @@ static std::string GetDeviceId(const std::string& dataFolder) {
         try {
             FileUtils::WriteAllText(path, id);
         } catch (const std::exception& error) {
-            Log::create("LocalUserId").warn(fmt::format("The device's id is not kept: {}", error.what()));
+            Log::create("LocalUserId").warn(fmt::format("The device's id can't be stored: {}", error.what()));
         }
     }
     return id;

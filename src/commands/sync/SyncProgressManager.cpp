@@ -131,7 +131,7 @@ template<class T> static std::optional<T> ReadSigned(const std::optional<SignedD
     try {
         return SignedDataUtils::GetIfDefinedAndValid(dto);
     } catch (const JsonError& error) {
-        syncLog.error(fmt::format("The server's answer: {}", error.what()));
+        syncLog.error(fmt::format("A part of the game server's answer can't be read: {}", error.what()));
         return std::nullopt;
     }
 }
@@ -151,7 +151,7 @@ static bool IsSame(const Player& a, const Player& b) {
 static PlayerDto ReadState(const std::string& text) {
     const JsonValue state = JsonValue::Parse(text);
     for (const char* name : {"items", "lives"})
-        if (!state.IsObject() || !state.Find(name)) throw JsonError(fmt::format("The game server's state has no {}", name));
+        if (!state.IsObject() || !state.Find(name)) throw JsonError(fmt::format("The progress from the game server has no \"{}\"", name));
     return DeserializeToDto(text);
 }
 
@@ -165,11 +165,11 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
     else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // the server is asked again before the first save is sent
-        throw Error("The game server is silent");
+        throw Error(fmt::format("The game server hasn't answered for {} seconds", SyncService::longestWait));
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
                                  : "Received response from init request. New user.");
-    syncLog.info(fmt::format("By the game server's clock it is {}.", DateTime::FromUnixMillis(answer.time).ToString()));
+    syncLog.info(fmt::format("The game server's time is {}.", DateTime::FromUnixMillis(answer.time).ToString()));
     StoreUserId(answer.userId);
     co_return InitUserTaskResult{
         .dto = answer.progress ? std::optional(ReadState(*answer.progress)) : std::nullopt,
@@ -184,7 +184,7 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     try {
         localUserIdProperty.Write(userId);
     } catch (const std::exception& error) {            // the next start sends the old id again
-        syncLog.error(fmt::format("The user id is not kept: {}", error.what()));
+        syncLog.error(fmt::format("The user id can't be stored: {}", error.what()));
     }
 }
 
@@ -291,12 +291,12 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
 }
 
 void SyncProgressManager::ChooseServerPlayer(InitialLoadResult& load) {
-    save.SaveBackup("replaced", *load.player, "The game server's progress is played, not this device's");
+    save.SaveBackup("replaced", *load.player, "The game continues with the game server's progress, not with this device's");
     load.player = std::move(load.servers);
 }
 
 void SyncProgressManager::ChooseLocalPlayer(InitialLoadResult& load) {
-    save.SaveBackup("server", *load.servers, "This device's progress is played, not the game server's");
+    save.SaveBackup("server", *load.servers, "The game continues with this device's progress, not with the game server's");
     load.servers.reset();
     PlayerPatchManager::BeginWithWholeState(platform, *load.player);
     stored = -1;
@@ -431,7 +431,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp && (isLateStart || !answer.progress);
     if (mustUpdate || (answer.progress && isOther())) {
         identity = Identity::otherPlayer;
-        syncLog.warn(mustUpdate ? "The game server wants a newer game, which the next start asks for"
+        syncLog.warn(mustUpdate ? "The game server demands a newer version of the game; the next start asks the player to install it"
                                 : "The game server has another progress of this player; the next start asks which to keep");
         queue.Dequeue();
         if (!mustUpdate && onOtherProgress) onOtherProgress();

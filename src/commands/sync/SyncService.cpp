@@ -33,7 +33,7 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 
 void SyncService::AcceptAnswer(const ServerAnswers& now) {
     if (now.init == lastAnswers.init && now.save == lastAnswers.save)
-        throw JsonError("The game server's answer has the time of an earlier one");
+        throw JsonError("The game server's answer is a repetition: it has the same time as an earlier one");
     Keep(now);
 }
 void SyncService::Keep(const ServerAnswers& now) {
@@ -41,7 +41,7 @@ void SyncService::Keep(const ServerAnswers& now) {
     try {
         AtomicWrite(answersPath, JsonHelper::ToJson(lastAnswers), Flush::later);
     } catch (const IoError& error) {
-        serviceLog.info(fmt::format("The server's last answers are not kept: {}", error.what()));
+        serviceLog.info(fmt::format("The notes about the server's last answers can't be stored: {}", error.what()));
     }
 }
 

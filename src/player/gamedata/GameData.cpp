@@ -94,7 +94,7 @@ template<class Row> const std::vector<Row>& GameTable<Row>::GetAllMetas() const 
     for (const Line& line : ReadCsv<Line>(source(file), file)) {
         Row row = line;
         if (std::ranges::any_of(read, [&](const Row& earlier) { return KeyOf(earlier) == KeyOf(row); })) {
-            throw ArgumentError(fmt::format("{}:{}: {}: {} stands there twice", file, read.size() + 2, CsvColumns<Line>().front(),
+            throw ArgumentError(fmt::format("{}:{}: {}: {} is in the table twice", file, read.size() + 2, CsvColumns<Line>().front(),
                                             CommonUtils::TextOf(KeyOf(row))));
         }
         read.push_back(std::move(row));

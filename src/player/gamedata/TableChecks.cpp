@@ -64,7 +64,7 @@ private:
 
     void Building(const BuildingMeta& row) {
         if (row.id < TownInfos::firstBuildingId || row.id > TownInfos::lastBuildingId)
-            return Require(false, "id", fmt::format("There is no place for building {}", row.id));
+            return Require(false, "id", fmt::format("The towns have no building {}", row.id));
         Text("title", row.titleTextId);
         Require(!row.steps.empty(), "step1", "A building needs at least one step");
         const TownInfo& town = TownInfos::GetTownByBuildingIdOrFail(row.id);
@@ -74,10 +74,10 @@ private:
             std::set<int> givers;
             for (const ItemAndCount& cost : row.steps[step]) {
                 std::string name = ItemIdTools::Name(cost.itemId);
-                Require(cost.count >= 1, column, fmt::format("{} must be asked for at least once", name));
+                Require(cost.count >= 1, column, fmt::format("The count of {} must be at least 1", name));
                 const BuildingMeta* giver = GiverOf(cost.itemId);
                 if (!giver) {
-                    Require(false, column, fmt::format("{} comes from no building", name));
+                    Require(false, column, fmt::format("No building gives {}", name));
                     continue;
                 }
                 Require(town.CanContainBuilding(giver->id), column,
@@ -97,7 +97,7 @@ private:
 
     void DailyBonus(const DailyBonusMeta& row) {
         Item("itemId", row.itemId);
-        Require(row.itemId != "live", "itemId", "A life would vanish while lives are unlimited");
+        Require(row.itemId != "live", "itemId", "A life has no effect while lives are unlimited");
         Require(row.weight >= 0, "weight", fmt::format("Weight must be >= 0, got {}!", row.weight));
         Require(row.amount > 0, "amount", fmt::format("Amount must be > 0, got {}!", row.amount));
     }
@@ -111,7 +111,7 @@ private:
 
     void RepairReward(const RepairRewardMeta& row) {
         Item("itemId", row.itemId);
-        Require(row.itemId != "live", "itemId", "A life would vanish while lives are unlimited");
+        Require(row.itemId != "live", "itemId", "A life has no effect while lives are unlimited");
         Require(row.weight > 0, "weight", fmt::format("Weight must be > 0, got {}", row.weight));
         Require(row.min >= 0, "min", fmt::format("Min must be >= 0, got {}", row.min));
         Require(row.max >= 0, "max", fmt::format("Max must be >= 0, got {}", row.max));
@@ -121,7 +121,7 @@ private:
 
     void ShopOffer(const ShopOfferMeta& row) {
         Item("price", row.price.ItemId);
-        Require(row.price.ItemId == "coin", "price", "Popups show prices in coins only");
+        Require(row.price.ItemId == "coin", "price", "Popups can only show prices in coins");
         Require(row.price.Count >= 0, "price", fmt::format("Price count must be >= 0, got {}.", row.price.Count));
         Require(!row.rewards.empty(), "rewards", "An offer needs a reward");
         Rewards(row.rewards);
@@ -141,19 +141,20 @@ private:
         const auto& gifts = model.dailyBonus.GetAllMetas();
         auto first = std::ranges::count_if(gifts, &DailyBonusMeta::dropsAsFirst);
         Require(first == 1, "dropsAsFirst", fmt::format("Must be only one DailyBonusMeta with dropsAsFirst=true, got {}!", first));
-        Require(gifts.size() >= 8, "id", fmt::format("Eight cards are dealt, and there are {} gifts", gifts.size()));
+        Require(gifts.size() >= 8, "id", fmt::format("The daily gift shows eight cards, but the table has only {} rows", gifts.size()));
 
         file = "rebuyMoves.csv";
         const auto& moves = model.rebuyMoves.GetAllMetas();
-        Require(!moves.empty(), "id", "No moves are sold");
+        Require(!moves.empty(), "id", "The table has no rows, so no extra moves can be bought");
         for (size_t i = 0; i < moves.size(); ++i) {
             line = static_cast<int>(i) + 2;
             Require(moves[i].attempt == static_cast<int>(i) + 1, "attempt",
-                    fmt::format("Attempts must run on from 1, got {}", moves[i].attempt));
+                    fmt::format("Attempts must be numbered 1, 2, 3 and so on, got {}", moves[i].attempt));
             Require(i > 0 || moves[i].coins <= 250, "coins",
-                    "Five wins, then comes the first defeat: 250 coins are the most that it may cost");
+                    "The first extra moves may cost at most 250 coins, because a new player has no more after five wins");
             Require(i == 0 || moves[i].coins > moves[i - 1].coins, "coins", "Each attempt must cost more than the one before");
-            Require((i == 0) == moves[i].rewards.empty(), "rewards", "There are boosters as extras from the second attempt on");
+            Require((i == 0) == moves[i].rewards.empty(), "rewards",
+                    "The first attempt must have no rewards, and each later one needs some");
         }
 
         file = "repairRewards.csv";
@@ -164,7 +165,7 @@ private:
         Require(duplicates == 0, "itemId",
                 fmt::format("ItemId must be unique for each RepairRewardMeta now table contains {} duplicates!", duplicates));
         items.erase("unlimitedLives");
-        Require(items.size() >= 3, "itemId", "A box holds three different rewards, also while lives are unlimited");
+        Require(items.size() >= 3, "itemId", "A box needs three different items apart from unlimited lives");
 
         file = "shopOffers.csv";
         for (const ShopOfferMeta& offer : model.shopOffers.GetAllMetas()) {
@@ -173,7 +174,7 @@ private:
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",
-                    fmt::format("{} {} are worth {} coins beside the price of more moves", booster.Count, booster.Id, worth));
+                    fmt::format("{} {} must cost {} coins, in proportion to the price of extra moves", booster.Count, booster.Id, worth));
         }
         line = 0;
         Offer("id", "live1ShopOffer");

@@ -39,7 +39,7 @@ std::string OldReward::ToString() const { return fmt::format("{}, id: {}, count:
 
 Price CommonUtils::GetPrice(std::string_view text) {
     size_t mark = text.find('=');
-    if (mark == text.npos) throw ArgumentError(fmt::format("No price: \"{}\"", text));
+    if (mark == text.npos) throw ArgumentError(fmt::format("\"{}\" isn't a price such as coin=50", text));
     return {std::string(TextParser::Trim(text.substr(0, mark))), GetInt(text.substr(mark + 1))};
 }
 

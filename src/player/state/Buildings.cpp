@@ -146,7 +146,7 @@ PlayerBuildings::PlayerBuildings(const std::vector<BuildingDto>& dtos) {
         bool known = std::ranges::any_of(TownInfos::All(), [&](const TownInfo& town) { return town.CanContainBuilding(dto.id); });
         if (!known || TryGetBuilding(dto.id)) {
             buildingsLog.warn(
-                fmt::format("Saved building {} {}, leaving it out", dto.id, known ? "stands there twice" : "belongs to no town"));
+                fmt::format("Saved building {} {}, leaving it out", dto.id, known ? "is in the list twice" : "belongs to no town"));
         } else {
             AddBuilding(PlayerBuilding(dto));
         }

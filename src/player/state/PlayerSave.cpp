@@ -68,12 +68,12 @@ static std::string FileOf(const PlayerDto& dto) {
     return EncryptHelper::Encrypt(json.append(beforeSum).append(sum).append(behindSum));
 }
 
-static std::string WithoutSum(std::string json, bool mustFit) {
+static std::string WithoutSum(std::string json, bool checksSum) {
     const size_t length = beforeSum.size() + 32 + behindSum.size(), end = json.size() - std::min(length, json.size());
     if (json.compare(end, beforeSum.size(), beforeSum) != 0) return json;
     const std::string sum = json.substr(end + beforeSum.size(), 32);
     json.resize(end);
-    if (mustFit && Md5(json) != sum) throw Error("It isn't as it was written");
+    if (checksSum && Md5(json) != sum) throw Error("Its checksum is wrong");
     return json + '}';
 }
 
@@ -84,11 +84,11 @@ static std::string WithoutJournal(std::string json) {
     return end == json.npos ? json : json.replace(start, end - start, "\"patchInfo\":{\"skippedPatchesCount\":1},");
 }
 
-static std::string ReadJson(const std::string& path, bool mustFit) {
+static std::string ReadJson(const std::string& path, bool checksSum) {
     std::ifstream file(path, std::ios::binary);
     std::string bytes{std::istreambuf_iterator<char>(file), {}};
     if (!file) throw IoError(fmt::format("Cannot read {}: {}", path, std::strerror(errno)), errno);
-    return WithoutSum(EncryptHelper::DecryptJson(bytes), mustFit);
+    return WithoutSum(EncryptHelper::DecryptJson(bytes), checksSum);
 }
 
 std::string PlayerSave::ReadText(const std::string& path) { return ReadJson(path, true); }
@@ -112,7 +112,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     if (!loaded && !broken.empty()) playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
     if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&
         JsonHelper::SerializeToString(loaded->player->ToDto()) != loaded->text) {
-        KeepNewer(fmt::format("Version {} has saved more than this one understands", loaded->player->curClientVer.ToString()));
+        KeepNewer(fmt::format("The save contains data that only the newer version {} can read", loaded->player->curClientVer.ToString()));
     }
     return loaded;
 }
@@ -125,7 +125,8 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
             try {
                 std::string text = isWhole ? ReadText(file) : WithoutJournal(ReadJson(file, false));
                 auto player = DeserializePlayer(platform, text);
-                if (file == previous || !isWhole) saveLog.warn(fmt::format("{} is played{}", file, isWhole ? "" : ", without its journal"));
+                if (file == previous || !isWhole)
+                    saveLog.warn(fmt::format("The game continues with {}{}", file, isWhole ? "" : ", without its journal"));
                 return Loaded{std::move(text), std::move(player)};
             } catch (const std::exception& error) {
                 broken.emplace(file, error.what());
@@ -146,7 +147,7 @@ static std::error_code HardLink(const std::string& file, const std::string& name
 void PlayerSave::KeepNewer(const std::string& reason) const {
     const std::string kept = FileUtils::FreeName(path, "newer");
     if (const std::error_code error = HardLink(path, kept))
-        saveLog.error(fmt::format("{}. The save can't be kept: {}", reason, error.message()));
+        saveLog.error(fmt::format("{}. The save can't be copied: {}", reason, error.message()));
     else saveLog.warn(fmt::format("{}. The save is kept as {}", reason, kept));
 }
 
@@ -154,16 +155,16 @@ void PlayerSave::SaveBackup(const std::string& name, const Player& other, const 
     const std::string kept = FileUtils::FreeName(path, name);
     try {
         FileUtils::WriteAllBytes(kept, FileOf(other.ToDto()));
-        saveLog.warn(fmt::format("{}. The other one is kept as {}", reason, kept));
+        saveLog.warn(fmt::format("{}. The other progress is kept as {}", reason, kept));
     } catch (const Error& error) {
-        saveLog.error(fmt::format("{}. The other one can't be kept: {}", reason, error.what()));
+        saveLog.error(fmt::format("{}. The other progress can't be saved: {}", reason, error.what()));
     }
 }
 
 void PlayerSave::SetAside(const std::string& file, const std::string& reason) {
     std::error_code error;
     const std::string aside = FileUtils::SetAside(file, error);
-    if (error) throw IoError(fmt::format("The save can't be read ({}) and can't be set aside: {}", reason, error.message()), error.value());
+    if (error) throw IoError(fmt::format("The save can't be read ({}) and can't be renamed: {}", reason, error.message()), error.value());
     saveLog.error(fmt::format("The save can't be read: {}. It is kept as {}", reason, aside));
 }
 
@@ -200,7 +201,7 @@ bool PlayerSave::Write(const PlayerDto& dto) {
 }
 
 void PlayerSave::OnFailure(SaveError kind, const std::string& reason) {
-    saveLog.error(fmt::format("The player is not saved: {}", reason));
+    saveLog.error(fmt::format("The player can't be saved: {}", reason));
     if (!failing) playerListener.OnSaveError(kind, reason);
     failing = true;
 }

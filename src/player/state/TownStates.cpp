@@ -19,7 +19,8 @@ PlayerTowns::PlayerTowns(const TownsDto& dto, const std::optional<PlayerTown>& o
     for (const TownDto& town : dto.towns) saved.emplace_back(town);
     for (const PlayerTown& town : saved)
         if (!IsKnown(town.id) || !townsById.emplace(town.id, town).second)
-            townsLog.warn(fmt::format("Saved town {} {}, leaving it out", town.id, IsKnown(town.id) ? "stands there twice" : "is unknown"));
+            townsLog.warn(
+                fmt::format("Saved town {} {}, leaving it out", town.id, IsKnown(town.id) ? "is in the list twice" : "is unknown"));
     AddTownIfNeed(TownInfos::firstTownId);
     SwitchToTown(std::min(dto.activeTownId.value_or(TownInfos::firstTownId), TownInfos::lastTownId));
 }
