@@ -42,7 +42,7 @@ private:
 //     while (Engine::RunIteration() && !game.startError) {}
 class Game : public PlayerListener, public LevelSource, public GameFlow, public Language {
 public:
-    explicit Game(StatsModule* stats = nullptr);         // null: the real one
+    explicit Game(StatsModule* stats = nullptr);         // null: the game's own module is used
     ~Game() override;
     void Start();
     std::function<void()> ownStart;                     // runs on "play" instead of opening level 1 or the town; set it before Start()
@@ -120,7 +120,7 @@ public:
     FSM fsm;
 
 private:
-    const CampaignLevel* FindLesson(int levelNum);      // null if it has none
+    const CampaignLevel* FindLesson(int levelNum);      // null if the level has no lesson
     AppLevels levels;
     std::set<int> brokenLevels;                         // logged already, so they aren't logged again
     std::map<int, CampaignLevel> texts;

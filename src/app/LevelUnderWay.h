@@ -4,7 +4,7 @@ class PlayerLives;
 
 // Handles a level during which the player closes the game.
 namespace LevelUnderWay {
-void Begins(const PlayerLives& before, bool costsLife);         // before: as they were before the level took one
+void Begins(const PlayerLives& before, bool costsLife);         // `before`: the lives before the level took one
 void MoveMade();
 void Ends();
 void SaveWinIfReached();                                // stores the win if the goals are reached when the game is closed or hidden

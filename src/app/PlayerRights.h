@@ -9,9 +9,9 @@
 class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
-    void Grant(std::optional<DeveloperToolsDto> newGrant);          // called for each start-up answer of the server; none: not granted
-    static void BeginDeveloperRun();                                // ./run --developer; not in builds from a build server
-    static void BeginEditorRun(int level);                          // ./run --editor 212; likewise
+    void Grant(std::optional<DeveloperToolsDto> newGrant);          // called with the server's reply at each start; none: no rights
+    static void BeginDeveloperRun();                                // for ./run --developer; has no effect in builds from a build server
+    static void BeginEditorRun(int level);                          // for ./run --editor 212; has no effect in such builds, either
     bool IsAdm() const override;                               // decided once for each grant, and not before the player is loaded
 
 private:
@@ -28,8 +28,8 @@ public:
     static constexpr const char *activeTestName = "hourCompetition", *prefsAdmKey = "abTestsOverride";
 
     explicit AbTestModuleImpl(PlayerProxy& players) : players(players) {}
-    void OnPlayerLoaded();                                          // draws a cohort for a player who has none
-    int Cohort() const;                                             // 1, 2; 0: in no test
+    void OnPlayerLoaded();                                          // assigns a random cohort to a player who has none
+    int Cohort() const;                                             // 1 or 2; 0: the player isn't in the test
     std::string CohortAB() const;                                   // "A", "B", "N/A"
     bool IsParticipant() const;
     bool CanActivateHourCompetition() const override { return IsParticipant() && Cohort() == 2; }

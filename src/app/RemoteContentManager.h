@@ -47,6 +47,6 @@ private:
     double readAt = 0;
     std::map<std::string, std::string> list;            // the MD5 of each file that the server has
     bool isListNew = false;
-    std::map<std::string, std::vector<File>> arrived;   // by address
+    std::map<std::string, std::vector<File>> arrived;   // downloaded but not stored yet, by address
     std::set<std::string> coming;                       // addresses that are being updated in the background
 };

@@ -83,7 +83,7 @@ public:
                                  std::function<void()> onButton = {});
 };
 
-// Asks which progress to keep if the game server has another one than this device. Only a choice closes it.
+// Asks which progress to keep if the game server has another one than this device. The popup closes only after a choice.
 class WhichProgressPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WhichProgressPopup"};

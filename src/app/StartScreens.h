@@ -21,7 +21,7 @@ public:
     // `warnings` names what a developer has switched on and may have forgotten.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
-    static void FadeLogo(bool isSeen);                  // hidden while a popup covers it
+    static void FadeLogo(bool isSeen);                  // false while a popup covers the logo
     static void Close();
 
 private:

@@ -8,7 +8,9 @@
 // A jump replaces the player's levels, buildings, materials and lessons by those of a player who has come that far. It is stored
 // in one save, and the new state is consistent: the next start has nothing to repair.
 struct JumpPoint {
-    enum Kind { firstStep, lastStep, secondTown, backFromThere };      // a restoration step of the next building, or a visit to town 2
+    // Before the first or the last restoration step of the next building, at the first visit to town 2, or after the return
+    // from there.
+    enum Kind { firstStep, lastStep, secondTown, backFromThere };
 
     std::string_view name;
     std::string_view title;                            // in the developer console
@@ -16,9 +18,9 @@ struct JumpPoint {
     int region = 0;                                    // the last open region of the town that is then active
     Kind kind = firstStep;
     int levels = 30;                                   // how many levels are won
-    bool hasMaterials = true;                          // 99 of each
+    bool hasMaterials = true;                          // whether the player has 99 of each material
 
-    bool IsBeginning() const { return lastAvailable == 0; }            // all lessons are shown again; the town stays the same
+    bool IsBeginning() const { return lastAvailable == 0; }            // then all lessons are shown again, in the current town
 };
 
 namespace JumpPoints {

@@ -14,7 +14,7 @@
 class PlayerWriteKey {
     friend class CommandsModule;
     friend class CommandsOldModule;
-    friend class PlayerChanges;                        // makes the changes for both runners
+    friend class PlayerChanges;                        // executes the commands for both runners
     PlayerWriteKey() {}
 };
 

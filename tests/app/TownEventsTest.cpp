@@ -49,7 +49,7 @@ TEST_CASE("The buttons of all running events are there in the town's first frame
 }
 
 TEST_CASE("After a wrong date has been corrected, the town has the same events as before") {
-    for (int days : {2, 8, 60, -3}) {                   // the hour is over; the next week's events begin; all are over; none has begun
+    for (int days : {2, 8, 60, -3}) {              // 2: the hour competition is over; 8: next week's events; 60: all over; -3: none begun
         CAPTURE(days);
         BusyFriday fresh;
         const std::string before = ButtonNames();
@@ -71,7 +71,7 @@ TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, 
         Vec2 screen;
         float dpi;
         Screen::Insets notch;
-    } phones[] = {{{2532, 1170}, 480, {}},              // 844 × 390 for a browser, with and without a notch; and smaller ones
+    } phones[] = {{{2532, 1170}, 480, {}},              // 844 × 390 for a browser, with and without a notch; then smaller phones
                   {{2532, 1170}, 480, {.left = 141, .right = 141, .bottom = 63}},
                   {{1334, 750}, 320, {}},
                   {{1136, 640}, 320, {}}};

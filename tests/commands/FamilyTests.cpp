@@ -295,7 +295,7 @@ static const std::vector<Row> rows = {
     {R"("items":[{"id":"rocket","count":1,"infiniteTimeEnd":1700000600}])", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}),
      "AdmSetInfiniteItem(itemId: rocket; seconds: 900; add: False)", "/items/0/infiniteTimeEnd=1700000000", {}},
     {"", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}), "", "", {}},
-    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),      // full lives for a long time
+    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),   // all lives have been back for a long time
      "AdmSetLivesCommand(addLives: -2; addUnlimited: 600; clearUnlimited: True)",
      "/lives/livesRefillTimeEnd=1700003600 /lives/townLives/0/livesRefillTimeEnd=1700003600", {"lives -2"}},
     {R"("lives":{"livesRefillTimeEnd":0,"extraLives":1})", Run(AdmSetLivesCommand{-6, 0, false}),

@@ -105,7 +105,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     CHECK(all <= PlayerPatchManager::snapshotLimit);
     CHECK(JsonPatch::Differences(JsonValue::Parse(*test.Journal().back().Read().snapshot), test.Tree()).empty());
 
-    // The server has the thousand entries of its save, of which 150 had been dropped before it replied.
+    // The server has received a save with a thousand entries. 150 of them were dropped here before it replied.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
     test.changes.AfterSuccessfulSync(firstSent, 150);              // this entry was dropped long ago

@@ -86,7 +86,7 @@ private:
             ++gifts;
         }
     }
-    // Begins what the next visit continues.
+    // Loses lives and begins a boat race, so that the next visit continues them.
     void BeginSome(bool isThisWeek) {
         commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) { all.lives.ContextNow(2, true).AddLives(-4); }});
         if (!isThisWeek) return;

@@ -103,7 +103,7 @@ GroupInitResp Groups::OnInit(const std::string& kind, const GroupInitReq& reques
     const auto events = Events();
     const auto event = std::ranges::find_if(events, isMeant);
     if (event == events.end()) throw ArgumentError("There is no " + kind + " now");
-    for (StoredGroup& group : groups) {                // a group that has just begun, with others in it
+    for (StoredGroup& group : groups) {                // joins a group that has just begun
         const bool isNew = Now().ToUnixSeconds() - group.start < 120 && !Contains(group.members, userId, &Member::userId);
         if (group.eventId == event->id && isNew && Join(group, userId)) return {group.id, Others(group, userId)};
     }

@@ -68,7 +68,7 @@ static std::string DrawFace(int number) {
 static void ServePage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, don't
+        const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, have none
         response.set_header("Cache-Control", hasHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
@@ -206,7 +206,8 @@ private:
             return WriteJsonText(answer, JsonProfile::withNulls);
         });
     }
-    // Handles one request at a time. A scripted player sends its own time (tests/PatientWeb.h); for all others it is now.
+    // Handles one request at a time. Scripted players send their own time (tests/PatientWeb.h); for all others, this machine's time
+    // counts.
     std::unique_lock<std::mutex> Begin(const httplib::Request& http) {
         std::unique_lock guard(lock);
         ServerTime::SetTime(http.has_header("X-Player-Time") ? std::stoll(http.get_header_value("X-Player-Time"))
@@ -228,7 +229,7 @@ private:
                 text = trouble.body ? *trouble.body : handler(http, trouble);
             }
             std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
-            if (trouble.cut) {                         // half of the text, then the connection ends
+            if (trouble.cut) {                         // sends half of the text and closes the connection
                 response.set_content_provider(text.size(), json, [text](size_t, size_t, httplib::DataSink& sink) {
                     sink.write(text.data(), text.size() / 2);
                     return false;
@@ -284,7 +285,7 @@ private:
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;
-    JsonValue requests = JsonValue::Object();          // how many for each path
+    JsonValue requests = JsonValue::Object();          // path → number of requests
 };
 
 int main(int count, char** values) {

@@ -25,7 +25,7 @@ TEST_CASE("a reward's id decides what is given") {
         auto made = RewardUtils::SafeReward(reward.id, 7);
         CHECK(made->ToString() == reward.reward);
         CHECK(made->StatisticsKey() == reward.statistics);
-        if (auto item = EnumValue<ItemId>(reward.id)) CHECK(ItemMetas::Get(*item).ToReward(7).ToString() == reward.reward); // in an offer
+        if (auto item = EnumValue<ItemId>(reward.id)) CHECK(ItemMetas::Get(*item).ToReward(7).ToString() == reward.reward); // as offers do
     }
     CHECK(!RewardUtils::SafeReward("unlim-Rocket", 7));
     CHECK(!RewardUtils::SafeReward("Coin", 7));

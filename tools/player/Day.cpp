@@ -127,7 +127,7 @@ public:
         // The server answers in real time, however busy the machine is. Changes that it refused are sent with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
-            StepClock();                               // the client takes two answers with the same time for a repeated one
+            StepClock();                               // the game ignores an answer with the same time as the last one
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }

@@ -14,7 +14,7 @@
 // The states that the next start may find.
 class States {
 public:
-    // Reads what a day has printed. `isOnline`: it could reach the server. Returns false if it began with an unexpected state.
+    // Reads what a day has printed. Returns false if the day began with an unexpected state. `isOnline`: the server could be reached.
     bool Read(const std::string& said, bool isOnline) {
         bool isExpected = true;
         std::istringstream words(said);

@@ -42,10 +42,10 @@ public:
 // What is reported about one purchase with real money.
 struct InAppPurchaseReport {
     const SimpleProduct& product;
-    int levelNum = 0;                                  // levels complete
+    int levelNum = 0;                                  // how many levels the player has completed
     const std::vector<Reward>* items = nullptr;        // null: an offer credits them later
-    const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold it
-    bool isOffer = false;                              // sold by another kind of offer
+    const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold the product
+    bool isOffer = false;                              // whether another kind of offer sold the product
     std::string offerSegment{};                        // the group of players that gets this offer; empty: all players
 };
 

@@ -23,7 +23,7 @@ class CommandsOldModule {
 public:
     CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
 
-    // Logs what is missing. If the command can be refused, the caller must check the result.
+    // Runs the command if its requirements are met. Otherwise returns false and logs what is missing; the caller must check that.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> && CanBeRefused<std::remove_cvref_t<C>>
     [[nodiscard]] bool Execute(C&& command) {
         bool runs = CheckPreconditions(command);
@@ -31,7 +31,7 @@ public:
         return runs;
     }
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) { Run(command); }
-    // The same, without logging what is missing.
+    // Like Execute, but doesn't log what is missing.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
         bool runs = CheckFast(command);
         if (runs) Run(command);

@@ -65,7 +65,7 @@ static void Add(JsonValue& json, const Path& path, JsonValue value) {
         auto& items = parent.Items();
         items.insert(items.begin() + (ptrdiff_t)ParseIndex(path.back(), items.size(), true), std::move(value));
     } else {
-        parent.Members();                              // anything but an object is an error
+        parent.Members();                              // throws if it isn't an object
         parent[path.back()] = std::move(value);
     }
 }

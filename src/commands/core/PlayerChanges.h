@@ -46,10 +46,10 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    int64_t timeCountedUntil = 0;                                  // up to here play time is counted; seconds since the program's start
+    int64_t timeCountedUntil = 0;                                  // play time is counted up to here; seconds since the program's start
     std::unique_ptr<Player> next;                                  // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;
-    std::optional<bool> groupNeedsSave;                            // whether to send it to the server, too; none: nothing to save yet
+    std::optional<bool> groupNeedsSave;                            // true: the server also gets the save; none: nothing to save yet
     bool willTryAgain = false;
 };

@@ -2,7 +2,7 @@
 #include "commands/core/Command.h"
 
 // The journal: one entry for each command that changed something, with the difference as RFC 6902 operations. The entries are part
-// of the player's state until the game server has received them, so that no change is ever lost or sent twice.
+// of the player's state until the game server has received them, so that no change is lost.
 //
 // An entry holds everything that has changed since the previous one, even if no command changed it. Without a game server in the
 // settings there are no entries. The state then notes that some are missing, so that a server added later receives the whole state.
@@ -31,7 +31,7 @@ private:
 
     const Platform& platform;
     bool hasServer;
-    PlayerDto noted;                                   // the state as of the last entry
+    PlayerDto noted;                                   // the state after the last entry
     bool isSnapshotDue = false;                        // the next save adds a snapshot to the last entry
     uint32_t patchCount = 0;                           // since the player was loaded
     int64_t previousPatchId = 0;

@@ -30,7 +30,7 @@ struct RequirementCheckFunc {
 };
 using RequirementList = std::vector<RequirementCheckFunc>;
 
-bool CheckFast(const RequirementList& checks);                                                 // whether all are Ok
+bool CheckFast(const RequirementList& checks);                                                 // whether all checks return Ok
 std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to the first failed check with Stop
 bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
 

@@ -104,7 +104,7 @@ struct AdmSetLivesCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetLivesCommand"};
     int addLives = 0;                                  // negative: removes lives
     int addUnlimited = 0;                              // seconds
-    bool clearUnlimited = false;                       // ends them; `addUnlimited` is ignored then
+    bool clearUnlimited = false;                       // ends unlimited lives; `addUnlimited` is then ignored
     ARGS(addLives, addUnlimited, clearUnlimited)
     void Execute(CommandContext&, Player& player) const {
         auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
@@ -143,7 +143,7 @@ struct AdmSetHCScoreCommand {
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(hcId).hourCompetition.score = score; }
 };
 
-struct AdmSetBRScoreCommand {                          // needs an open race
+struct AdmSetBRScoreCommand {                          // throws if no race is open
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetBRScoreCommand"};
     int brId = 0;
     int score = 0;
@@ -155,7 +155,7 @@ struct AdmSetBRScoreCommand {                          // needs an open race
 
 struct AdmSetDailyGiftCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetDailyGiftCommand"};
-    std::optional<DateTime> value;                     // when it was opened; none: never
+    std::optional<DateTime> value;                     // when the gift was opened last; none: never
     ARGS(value)
     void Execute(CommandContext&, Player& player) const { player.dailyGift.openedTime = value; }
 };

@@ -5,7 +5,7 @@
 
 struct UpdateTOScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateTOScoreCommand"};
-    int TOId = 0;                                      // the event
+    int TOId = 0;                                      // the event's id
     int Score = 0;                                     // earned in the won level
     ARGS(("toId", TOId), ("score", Score))
     void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddActive(TOId).score += Score; }

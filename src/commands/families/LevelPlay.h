@@ -42,9 +42,9 @@ struct FinishMatch3NoMovesRestoreLifeCommand {
 // Pays for extra moves. The board adds the moves and the boosters that come with them.
 struct BuyExtraTurnsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.BuyExtraTurnsCommand"};
-    int continuedTimes = 0;                            // earlier purchases in this game
+    int continuedTimes = 0;                            // how often moves were bought in this level before
     const RebuyMovesMeta& rebuyMoves;
-    std::string cause;                                 // the screen that sells them
+    std::string cause;                                 // the screen that sells the moves
     ARGS(continuedTimes,
          ("moves", fmt::format("[coins {}] [moves {}] [attempt {}]", rebuyMoves.coins, rebuyMoves.moves, rebuyMoves.attempt)), cause)
     RequirementList GetPreconditionFuncs(const CommandContext& game) const;

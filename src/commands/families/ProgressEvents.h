@@ -69,7 +69,7 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
-    std::vector<Reward> rewards;                       // of the completed gem; the screen has drawn the random ones already
+    std::vector<Reward> rewards;                       // for the completed gem; the screen has already drawn the random ones
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };

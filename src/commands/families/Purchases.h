@@ -13,7 +13,7 @@ struct SimpleProduct {
     std::optional<std::string> productReceipt;
     std::optional<std::string> orderId;
     std::optional<std::string> receiptId;
-    std::optional<JsonValue> fbPayResult;              // of a payment through a social network
+    std::optional<JsonValue> fbPayResult;              // the result of a payment through a social network
 };
 
 struct BuyInAppEvent : UIEvent {

@@ -17,7 +17,7 @@ struct Shift {
         if (moment == began) moment = before;
         else if (moment) moment = *moment + by;
     }
-    // For the end of an unlimited period or of a wait: the time that was left isn't lost.
+    // Moves the end of an unlimited period or of a wait, so that the time that was left isn't lost.
     void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
         seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }

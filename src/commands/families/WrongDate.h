@@ -36,8 +36,8 @@ public:
 
 private:
     struct Visit {
-        PlayerDto left;                                // the player at the end of the visit
-        std::optional<PlayerDto> corrected;            // the player as the next visit began, if that differs
+        PlayerDto left;                                // the state at the end of the visit
+        std::optional<PlayerDto> corrected;            // the state with which the next visit began, if it differs
     };
     int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
     size_t FindRight(int64_t now) const;

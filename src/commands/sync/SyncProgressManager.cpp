@@ -232,8 +232,8 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
     });
 }
 
-// Whether the server's state lacks progress that was made here. It may come from an old backup or have developed differently, or
-// another device may have saved over ours.
+// Whether the server's state lacks progress that was made here. That state may come from an old backup, or another device may have
+// saved other progress.
 bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const ServerAnswers& lastAnswers = syncService.LastAnswers();
@@ -249,7 +249,8 @@ bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& 
     return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
 }
 
-// Called if there is no save here, or another account's. Moves that account's files away and looks for those of the current one.
+// Called if there is no save here, or only that of another account. Moves the other account's files away and looks for those of the
+// current one.
 void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     std::string owner = syncService.LastAnswers().account;
     if (owner.empty() && local) owner = local->player->userId;

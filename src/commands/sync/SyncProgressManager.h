@@ -51,7 +51,7 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }        // the saved one; null once one is chosen
+    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }    // the saved player; null once one is chosen
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     // Choose with which of the two states the game continues. The other one is kept in a file beside the save.
@@ -76,7 +76,7 @@ public:
     std::function<void()> onOtherProgress;
 
     SyncService syncService;                           // competitions use the same server
-    std::string socialUserId;                          // empty: none
+    std::string socialUserId;                          // empty if there is none
 
 private:
     struct InitUserTaskResult {

@@ -150,7 +150,7 @@ struct DeveloperToolsDto {
     FIELDS(eligible, playerId, expires)
 };
 struct InitResp {
-    int64_t time = 0;                                  // the server's, in Unix milliseconds
+    int64_t time = 0;                                  // the server's time, in Unix milliseconds
     std::string userId;
     std::optional<std::string> socialUserId;
     std::optional<std::string> progress;               // none: a new user
@@ -167,7 +167,7 @@ struct InitResp {
 struct SaveReq : BaseAuthReq {
     std::string progress;                              // the player's JSON as a text, journal included
     std::string signature;
-    std::optional<int64_t> revision;                   // from the server's last reply; with an old one, it refuses the save (409)
+    std::optional<int64_t> revision;                   // from the server's last reply; the server refuses a save with an old one (409)
     FIELDS_ON(BaseAuthReq, progress, signature, revision)
 };
 struct SaveResp {

@@ -27,7 +27,7 @@ public:
     // `lastEntry` is the id of the newest journal entry in the state; 0: there is none.
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);
     const ServerAnswers& LastAnswers() const { return lastAnswers; }
-    bool CountsSaves() const { return revision.has_value(); }      // then the server refuses outdated saves with status 409
+    bool CountsSaves() const { return revision.has_value(); }      // if so, the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);
     void OnOtherAccount();                             // call it once that account's own notes, if any, are in the data folder
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);

@@ -45,7 +45,7 @@ struct Tournament {
     // Return the first goal that is reached but whose reward isn't taken yet. Goals are in rising order.
     const GoalReward* GetReachedPersonalGoalRewardToTake(int score, const EventState& state) const;
     const GoalReward* GetReachedGroupGoalRewardToTake(const std::function<int()>& groupScore, const EventState& state) const;
-    const LeagueReward* GetFinalReward(int leagueNum, int place) const;    // null: the place earns nothing
+    const LeagueReward* GetFinalReward(int leagueNum, int place) const;    // null if this place gets no reward
 };
 
 struct BraceletGem {
@@ -56,7 +56,7 @@ struct BraceletGem {
 
 struct Bracelet {
     std::vector<BraceletGem> gems;                     // collected in this order
-    const BraceletGem* GetCurrentGem(const EventState& state) const;       // the first whose reward isn't taken; null if all are
+    const BraceletGem* GetCurrentGem(const EventState& state) const;      // the first gem whose reward isn't taken; null if all are taken
 };
 
 struct FirstTryStep {
@@ -77,7 +77,7 @@ template<class T> struct SegmentRange {
 };
 
 struct SegmentOfferProduct {
-    const InAppProduct* iap = nullptr;                 // null: it is free
+    const InAppProduct* iap = nullptr;                 // null if the product is free
     std::optional<int> discountPercent;
     std::vector<Reward> rewards;
 };
@@ -103,7 +103,7 @@ struct SegmentOffer {
 };
 
 struct LevelOfTheDay {
-    std::vector<int> levels;                           // level numbers, one a day; after the last one they repeat
+    std::vector<int> levels;                           // one level number for each day; after the last one they repeat
 };
 
 struct HourCompetition {
@@ -144,11 +144,11 @@ struct BundleEventMeta {
     std::string assetBundleUrl;                        // address of its pack for this platform and version; empty if it has none
     std::shared_ptr<const EventPack> pack;             // null until it is loaded
     std::vector<BundleEventReward> rewards;
-    std::string activationMessage;                     // the one that was logged last, so that it isn't repeated
+    std::string activationMessage;                     // the message logged last, so that it isn't logged again
 
     std::string ToString() const { return fmt::format("{}:{}", id, name); }
-    static int GetMinLevel(EvtType type);              // how many levels must be complete
-    static bool CanHaveBundle(EvtType type);           // whether it can have a pack with its own graphics
+    static int GetMinLevel(EvtType type);              // how many levels must be complete to play the event
+    static bool CanHaveBundle(EvtType type);           // whether its events can have packs with their own graphics
     bool IsPackThere() const { return assetBundleUrl.empty() || pack; }
 
     // Whether the event can be used on this device and in this build. If not, the reason is logged.

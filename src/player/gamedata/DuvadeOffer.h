@@ -6,9 +6,9 @@
 
 struct DuvadeOfferBundleDto {
     std::string bundleId;
-    std::string productId;                             // in the store
+    std::string productId;                             // the product's id in the store
     std::optional<int> discount;                       // percent
-    OrderedMap<std::string, JsonValue> items;          // counts by item id; seconds for unlimited lives
+    OrderedMap<std::string, JsonValue> items;          // item id → count, or seconds for unlimited lives
     bool bought = false;                               // paid for, and its goods are credited
     FIELDS(bundleId, productId, discount, items, bought)
 };
@@ -17,7 +17,7 @@ struct DuvadeOfferDto {
     std::string offerId;
     OrderedMap<std::string, JsonValue> offerName, description;             // by language; a value that isn't text counts as missing
     int64_t created = 0;                               // Unix seconds
-    int64_t expires = 0;                               // Unix seconds; 0: until its `marker` occurs again
+    int64_t expires = 0;                               // Unix seconds; 0: the offer ends when its `marker` occurs again
     std::vector<DuvadeOfferBundleDto> bundles;
     std::string marker;                                // the gameplay moment that it was sent for; set by the game
     std::optional<bool> fake;                          // made in the developer console

@@ -78,7 +78,7 @@ struct FirstTryDto {
 };
 
 struct SegmentOfferProductDto {
-    std::optional<std::string> productId;              // none: it is free
+    std::optional<std::string> productId;              // none if the product is free
     std::optional<int> discountPercent;
     RewardsDto rewards;                                // only fixed ones, none drawn at random
     FIELDS(productId, discountPercent, rewards)
@@ -115,7 +115,7 @@ struct HourCompetitionDto {
 
 struct EventMetaDto {
     int id = 0;
-    bool fake = false;                                 // competitions then need no game server
+    bool fake = false;                                 // true: competitions need no game server
     std::string tpe;                                   // an EvtType
     std::string name;
     std::string bundle;

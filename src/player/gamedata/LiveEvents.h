@@ -15,7 +15,7 @@ struct LiveEvents {
     std::optional<std::vector<BundleEventMeta>> loaded;            // none until an events file is read
 
     const BundleEventMeta* GetBundleEventMeta(int eventId) const;
-    // Active: the player has a state for it, and it has begun and isn't finished.
+    // An event is active if the player has a state for it, and if it has begun and isn't finished.
     static bool IsActive(const BundleEventMeta& meta, const Player& player, DateTime now);
     std::vector<const BundleEventMeta*> GetActive(const Player& player, DateTime now) const;       // in the file's order
     const BundleEventMeta* GetFirstActive(EvtType type, const Player& player, DateTime now) const;

@@ -57,7 +57,7 @@ public:
     bool IsEmpty() const { return simpleRewards.empty() && weightedGroups.empty(); }
     const std::vector<Reward>& GetSimpleRewards() const { return simpleRewards; }
     const std::vector<WeightedGroup>& GetWeightedGroups() const { return weightedGroups; }
-    std::vector<Reward> Resolve(SplitMix& random = GlobalRandom()) const;              // the fixed ones, then one of each group
+    std::vector<Reward> Resolve(SplitMix& random = GlobalRandom()) const;              // the fixed rewards, then one of each group
 
 private:
     std::vector<Reward> simpleRewards;
@@ -89,7 +89,7 @@ bool IsRewardId(const std::string& dtoItemId);
 RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
 std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
-std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // where only fixed rewards are allowed
+std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // if only fixed rewards are allowed
 
 // coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}
 UnresolvedRewardList ParseFromString(const std::string& text);

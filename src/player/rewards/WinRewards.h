@@ -9,7 +9,7 @@ class GameDataModel;
 
 // What the reward rules need to know about the won game.
 struct WonGame {
-    int coins = 0;                                     // from the fireworks at its end
+    int coins = 0;                                     // from the fireworks at the end of the level
     Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
@@ -20,7 +20,7 @@ struct WonGame {
 struct NewItem {
     int levelNum = 0;
     ItemId itemId{};
-    BoosterId boosterId{};                             // introduced in the next level's popup; LINE: none
+    BoosterId boosterId{};                             // the booster that the next level's popup introduces; LINE: none
     static constexpr int count = 3;
 };
 
@@ -32,6 +32,6 @@ std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, 
 // Hard levels and saved moves bring more coupons, lessons none.
 int GetDecorCouponsOnLevelWin(const WonGame& game);
 
-const NewItem* NewItemOf(int levelNum);                // null: that level has none
+const NewItem* NewItemOf(int levelNum);                // null if the level introduces nothing
 
 }

@@ -14,7 +14,7 @@ struct BoatRaceSession {
     std::optional<std::string> groupId;                // given by the game server
     std::vector<ScoreStamp> scoreStamps;
     OrderedMap<std::string, int> competitorsScore;     // by user id, including the player; in the order of the results table
-    bool ended = false;                                // no more scoring
+    bool ended = false;                                // true: scores no longer count
     bool finished = false;                             // the game server has closed the group
 
     BoatRaceSession(DateTime startTime, std::optional<std::string> groupId) : startTime(startTime), groupId(std::move(groupId)) {}
@@ -38,7 +38,7 @@ struct BoatRaceEventState {
     void StartNewSession(DateTime startTime, std::optional<std::string> groupId);
     void SetLastSessionPlace(std::optional<int> place) { lastSessionPlace = place; }
 
-    // These throw if no race is open.
+    // The functions below throw if no race is open.
     int GetScore() const { return Session().score; }
     const OrderedMap<std::string, int>& GetCompetitorsScores() const { return Session().competitorsScore; }
     bool IsEnded() const { return Session().ended; }

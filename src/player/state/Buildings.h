@@ -17,8 +17,8 @@ struct PlayerBuilding {
     BuildingState state = BuildingState::locked;
     int levelNum = 1;                                  // the campaign level played from this building
     int sagaLoop = 0;                                  // the pass through the campaign in which that level is played
-    int restoreStep = 0;                               // restoration steps paid
-    int levelsPassed = 0;                              // levels won from this building
+    int restoreStep = 0;                               // how many restoration steps are paid
+    int levelsPassed = 0;                              // how many levels were won from this building
 
     PlayerBuilding(int id, BuildingState state) : id(id), state(state) {}
     explicit PlayerBuilding(const BuildingDto& dto);
@@ -60,11 +60,11 @@ public:
 
     std::vector<PlayerBuilding> AllBuildings() const;              // town by town, in the order of their ids
     const PlayerBuilding* TryGetBuilding(int buildingId) const;
-    PlayerBuilding GetById(int buildingId) const;                  // a new, locked one if the id isn't stored
+    PlayerBuilding GetById(int buildingId) const;                  // a new, locked building if the id isn't stored
     BuildingState GetState(int buildingId) const { return GetById(buildingId).state; }
     int GetLevelNum(int buildingId) const { return GetById(buildingId).levelNum; }
     const PlayerBuilding* GetByLevelNum(int levelNum) const;
-    std::map<int, int> GetAssignedLevelNums() const;               // of the restored buildings, by building id
+    std::map<int, int> GetAssignedLevelNums() const;               // building id → level, for the restored buildings
     std::vector<int> GetWithAlreadyAssignedLevels() const;
     const PlayerBuilding* GetMaxAvailable(int townId) const;
     const PlayerBuilding* GetFirstBroken(int townId) const;
@@ -81,7 +81,7 @@ public:
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 
     void AddBuilding(PlayerBuilding building);
-    void Update(const PlayerBuilding& building);                   // once the last one is restored, this also adds the next
+    void Update(const PlayerBuilding& building);                   // once the last building is restored, also adds the next one
     PlayerTownBuildings& GetOrCreateTownBuildings(int townId);
     void RepairAndValidateBuildings();
     void AdmSetAll(const std::vector<PlayerBuilding>& all);

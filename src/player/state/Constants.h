@@ -8,13 +8,13 @@
 namespace Constants {
 
 // Lives and items
-inline constexpr int MaxLives = 5;                             // they refill up to here
+inline constexpr int MaxLives = 5;                             // lives refill up to this number
 inline constexpr int SecondsForRefillOneLife = 1800;
 inline constexpr int InfiniteItemsCount = 999;                 // shown while an item is unlimited
 inline constexpr int facebookLoginRewardCoins = 1000;
 
 // Advertising
-inline constexpr int minProgressForRewardAds = 23;             // levels complete
+inline constexpr int minProgressForRewardAds = 23;             // how many levels must be complete
 inline constexpr int minProgressForAds = 10;
 inline constexpr int minSecondsInGameForAds = 86'400;
 inline constexpr int igSubscribeNotificationsLevel = 12;

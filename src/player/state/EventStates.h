@@ -35,7 +35,7 @@ struct FirstTryEventState {
     int score = 0;                                     // levels won at the first try
     int prevScore = 0;                                 // the score that the event's popup showed last
     int prevScoreForWinScreen = 0;
-    std::vector<int> playedLevels;                     // these levels no longer have a crown
+    std::vector<int> playedLevels;                     // numbers of the levels that no longer have a crown
 
     FirstTryEventState() = default;
     explicit FirstTryEventState(const FirstTryEventDto& dto);
@@ -64,13 +64,13 @@ struct LevelOfTheDayEventState {
     // Returns the start from which the event's days are counted, even if the server has postponed the event since. `started` may be
     // missing: it isn't saved if it equals `activated`.
     static DateTime GetFirstDay(const BundleEventMeta& meta, const EventState& event);
-    // Calendar days in UTC since that first day.
+    // Returns the number of calendar days (in UTC) since the event's first day.
     static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);
     int GetActiveLevelNum(const BundleEventMeta& meta) const;
     static TimeSpan GetDailyTimeLeft(DateTime now);
 };
 
-// A chain of offers, taken one after the other.
+// How far the player has come in a chain of offers that are taken one after the other.
 struct OfferStepEventState {
     int currentLevel = 0;
 

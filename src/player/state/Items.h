@@ -70,7 +70,7 @@ struct ItemMeta {
 namespace ItemMetas {
 std::span<const ItemMeta> Shared();                    // tricks, boosters, coins, coupons, lives
 std::span<const ItemMeta> ZqItems();                   // the materials in number order
-std::span<const ItemMeta> All();                       // both
+std::span<const ItemMeta> All();                       // the shared items, then the materials
 const ItemMeta& Get(ItemId itemId);
 const ItemMeta& Get(std::string_view itemId);
 }

@@ -7,7 +7,7 @@
 struct PlayerZqLevel {
     int levelNum = 0;
     bool complete = false;             // won since it was last assigned to a building
-    int attempts = 0;                  // counted since then, too
+    int attempts = 0;                  // since it was last assigned to a building
     int sagaLoop = 0;                  // the pass through the campaign in which it was won last
 
     PlayerZqLevel() = default;
@@ -35,10 +35,10 @@ public:
         return levels | std::views::filter(&PlayerZqLevel::complete) | std::views::transform(&PlayerZqLevel::levelNum);
     }
 
-    PlayerZqLevel& AddAsNew(int levelNum);             // the caller has checked that it isn't in the list yet
+    PlayerZqLevel& AddAsNew(int levelNum);             // the level must not be in the list yet
     void IncrementAttempts(int levelNum);
     void MarkAsWon(int levelNum);
-    void SetSagaLoop(int levelNum, int min);           // to the highest pass of all levels, at least `min`
+    void SetSagaLoop(int levelNum, int min);           // sets it to the highest pass of all levels, but at least to `min`
     void AdmSetAll(std::vector<PlayerZqLevel> all) { levels = std::move(all); }
 
 private:

@@ -22,7 +22,7 @@ template<class State> auto ToDtos(const std::vector<State>& states) {
     return dtos;
 }
 
-// An empty list or map is left out of the saved form.
+// Returns none for an empty list or map, so that it is left out of the save.
 template<class Items> std::optional<Items> NullIfEmpty(Items items) {
     return items.empty() ? std::nullopt : std::optional(std::move(items));
 }

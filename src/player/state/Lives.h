@@ -42,7 +42,7 @@ public:
         int64_t nowSeconds;
     };
 
-    // The same, with functions that change the lives.
+    // A TimeContext with functions that change the lives.
     class ChangingContext : public TimeContext {
     public:
         void RemoveOneLife();                              // fails at zero lives; does nothing while they are unlimited

@@ -25,7 +25,7 @@ private:
 
 struct PlayerPatchInfo {
     std::vector<PlayerPatch> patches;                  // oldest first
-    int skippedPatchesCount = 0;                       // dropped before the server received them
+    int skippedPatchesCount = 0;                       // how many entries were dropped before the server received them
 
     PlayerPatchInfo() = default;
     explicit PlayerPatchInfo(const PlayerPatchInfoDto& dto);

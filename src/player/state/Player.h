@@ -32,8 +32,8 @@ public:
     static Lang GetInitialLanguage(const Platform& platform);
 
     std::string userId;
-    Version initVer;                   // the client that created this state
-    Version curClientVer;              // the client that it was last migrated to
+    Version initVer;                   // the version of the game that created this state
+    Version curClientVer;              // the version to which this state was last migrated
     int timeInGame = 0;                // seconds
     int64_t lastVisitActionDate = 0;   // Unix milliseconds of the last start; 0: never
     PlayerPatchInfo patchInfo;

@@ -28,7 +28,7 @@ struct TownLivesDto {
 };
 
 struct LivesDto {
-    int64_t livesRefillTimeEnd = 0;                    // town 1, for clients that know only one town
+    int64_t livesRefillTimeEnd = 0;                    // the time for town 1, for clients that know only one town
     std::optional<int> extraLives;
     std::optional<int64_t> unlimitedLivesTimeEnd;      // Unix seconds
     std::optional<std::vector<TownLivesDto>> townLives;

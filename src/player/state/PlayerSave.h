@@ -55,7 +55,7 @@ private:
     bool Write(const PlayerDto& dto);
     std::optional<Loaded> LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const;
     void SetAside(const std::string& file, const std::string& reason);
-    void KeepNewer(const std::string& reason) const;   // keeps a newer version's save under another name
+    void KeepNewer(const std::string& reason) const;   // copies the save of a newer version to another name
     void OnFailure(SaveError kind, const std::string& reason);
     std::string folder;
     std::string path;

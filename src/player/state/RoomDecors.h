@@ -15,7 +15,7 @@ inline constexpr int firstRoomId = 1, emilyRoomId = 1, maxRoomId = 3;
 extern const std::map<int, std::string> addressById;
 extern const std::string miniPictureSuffix, introPopupSuffix;                  // appended to a room's address
 inline constexpr TimeSpan roomLifetime = TimeSpan::FromDays(7);
-inline constexpr int firstRoomMinLevel = 10;           // levels won before the first room opens
+inline constexpr int firstRoomMinLevel = 10;           // how many levels must be won before the first room opens
 inline constexpr int firstRoomCouponsGift = 30;
 
 bool IsFirstRoomAvailable(const Player& player);

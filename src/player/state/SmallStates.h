@@ -22,7 +22,7 @@ struct PlayerTracking {
     bool trackingEnabled = false;
     std::optional<std::string> playGamesUserId;
     bool igShortcutCreated = false;
-    int firstPurchaseProgress = 0;                     // levels complete at the first purchase; 0: nothing bought yet
+    int firstPurchaseProgress = 0;                     // how many levels were complete at the first purchase; 0: none yet
     bool isAcceptedGDPR = false;
     std::optional<Match3GameResult> lastGameResult;    // not saved
 
@@ -50,7 +50,7 @@ struct PlayerTutorial {
 };
 
 struct PlayerDailyGift {
-    std::optional<DateTime> openedTime;                // by the device's local clock
+    std::optional<DateTime> openedTime;                // in the device's local time
 
     PlayerDailyGift() = default;
     explicit PlayerDailyGift(const DailyGiftDto& dto);
@@ -119,7 +119,7 @@ struct PlayerRateUs {
 };
 
 struct PlayerGiftLink {
-    std::optional<std::string> received1;              // the link rewarded last
+    std::optional<std::string> received1;              // the name of the link that gave a gift last
     std::optional<int64_t> received1TimeMillis;
 
     PlayerGiftLink() = default;
@@ -148,13 +148,13 @@ struct PlayerInAppProducts {
     explicit PlayerInAppProducts(const InAppProductsDto& dto)
         : delayed(dto.delayed),
           credited(dto.credited.value_or(std::vector<std::string>())) {}
-    bool NoteCredited(const std::string& receiptId);   // false if it was noted before; without an id a purchase always counts as new
+    bool NoteCredited(const std::string& receiptId);   // false if the id is known; a purchase without an id counts as new
     bool IsEmpty() const { return delayed.empty() && credited.empty(); }
     std::optional<InAppProductsDto> ToDto() const;
 };
 
 struct PlayerAbTests {
-    int testId = 0;                                    // 0: in no test
+    int testId = 0;                                    // 0: the player is in no test
     int cohort = 0;
 
     PlayerAbTests() = default;

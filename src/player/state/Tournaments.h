@@ -14,7 +14,7 @@ struct PersistentTournament {
 };
 
 struct ActiveTournament {
-    int id = 0;                        // of the event
+    int id = 0;                        // the event's id
     std::optional<int> groupId;        // given by the game server
     int score = 0;
     std::optional<int> position;

@@ -8,7 +8,7 @@
 struct PlayerTown {
     int id = TownInfos::firstTownId;
     int regionId = 0;                                  // the last region of the map that is open
-    std::optional<int> randomBuildingIdAtTheEnd;       // the building that a finished town shows first; drawn once
+    std::optional<int> randomBuildingIdAtTheEnd;       // the building that a finished town shows first; chosen at random, once
 
     explicit PlayerTown(int id) : id(id) {}
     // Older clients saved a list of open regions. A town without `regionId` continues after the last of them.
@@ -33,7 +33,7 @@ public:
     void AddTownIfNeed(int townId);
     void RemoveTownIfNeed(int townId);
     void SetActiveTown(int townId);
-    void SwitchToTown(int townId);                     // or to the first one if the player hasn't reached it
+    void SwitchToTown(int townId);                     // switches to the first town if the player hasn't reached this one
 
 private:
     std::map<int, PlayerTown> townsById;
