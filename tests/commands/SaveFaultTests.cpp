@@ -13,7 +13,7 @@
 static const std::set<unsigned long long> fileCalls = {SYS_open,  SYS_openat, SYS_write,    SYS_fsync,    SYS_fdatasync,
                                                        SYS_close, SYS_rename, SYS_renameat, SYS_renameat2};
 
-// Returns the child's exit code, or none if it made fewer calls.
+// Returns the child's exit code, or none if it ended before the call that should fail.
 static std::optional<int> RunWithFault(int faultyCall, int error, const std::function<int()>& run) {
     pid_t child = fork();
     if (child == 0) {

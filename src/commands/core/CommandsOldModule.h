@@ -23,7 +23,7 @@ class CommandsOldModule {
 public:
     CommandsOldModule(CommandContext& game, PlayerChanges& changes) : game(game), changes(changes) {}
 
-    // Runs the command if its requirements are met. Otherwise returns false and logs what is missing; the caller must check that.
+    // Runs the command if its requirements are met. Otherwise logs what is missing and returns false, which the caller must check.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> && CanBeRefused<std::remove_cvref_t<C>>
     [[nodiscard]] bool Execute(C&& command) {
         bool runs = CheckPreconditions(command);

@@ -210,7 +210,7 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     ForgetSome(now);
     const size_t right = FindRight(now);
     if (right + 1 == visits.size()) return;
-    // What was done in each visit since then is applied again, as if it were done now.
+    // Applies everything that the player did in the visits after `right` again, as if it were done now.
     Player before(game.platform, visits[right].left);
     for (size_t i = right + 1;; ++i) {
         const Visit& former = visits[i - 1];

@@ -20,10 +20,10 @@ struct UndoWrongDateCommand {
 // dates, and their effects are undone. Two series of visits as examples:
 //
 //     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
-//     Tuesday, Monday, Tuesday                                      after visit 2, Tuesday looks wrong; after visit 3, Monday does
+//     Tuesday, Monday, Tuesday                                      at the second visit, Tuesday looks wrong; at the third, Monday does
 //
-// In the second series, the player has on Monday what they had on Tuesday, with all times moved by a day, and on the second Tuesday
-// exactly what they had on the first.
+// So in the second series, the player has on Monday what they had on Tuesday, with all times moved by a day. On the second Tuesday,
+// they have exactly what they had on the first.
 class EarlierVisits {
 public:
     static constexpr int64_t leap = 60'000;            // milliseconds; a smaller jump is an everyday correction of the clock

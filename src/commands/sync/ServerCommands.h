@@ -27,7 +27,7 @@ struct ServerAssignTntGroupCommand {
     }
 };
 
-// Remembers that a record has run.
+// Stores that a record's command has run, so that it isn't run again.
 struct ServerCommandExecuted {
     static constexpr CommandName name{"Core.Commands.Commands.ServerCommandExecuted"};
     std::string commandId;
