@@ -105,46 +105,46 @@ struct Checker {
                     if (!BuildsPiece(type->Type)) FailAt("TypePattern", x, y, fmt::format("there is no piece \"{}\"", type->Type));
                     if (FindEnumName(type->Color).empty()) FailAt("TypePattern", x, y, "unknown colour");
                 }
-                auto& layers = level.GetModifiers(x, y);
-                for (size_t i = 0; i < layers.size(); ++i) {
-                    auto& layer = layers[i];
-                    if (FindEnumName(layer.Type).empty() || FindEnumName(layer.Color).empty())
-                        FailAt("ModifierPattern", x, y,
-                               fmt::format("unknown layer {} or colour {}", static_cast<int>(layer.Type), static_cast<int>(layer.Color)));
-                    if (layer.Type == ModifierType::GLASS && layer.Level > 5) FailAt("ModifierPattern", x, y, "GLASS has 5 levels");
-                    for (size_t j = 0; j < i; ++j)
-                        if (layers[j].Type == layer.Type && layer.Type != ModifierType::NONE)
-                            FailAt("ModifierPattern", x, y, EnumName(layer.Type) + " is there twice");
-                }
-                if (auto* type = level.GetChipType(x, y))
-                    for (auto& layer : layers)
-                        if (const LayerRow* cover = FindCover(EnumName(layer.Type)); cover && cover->piece == type->Type)
-                            FailAt("ModifierPattern", x, y, EnumName(layer.Type) + " covers a piece of its own kind");
+                if (const std::string fault = FaultOf(level.GetModifiers(x, y), level.GetChipType(x, y)); !fault.empty())
+                    FailAt("ModifierPattern", x, y, fault);
             }
     }
+    static std::string FaultOf(const std::vector<ModifierTypeStruct>& layers, const ChipTypeStruct* piece) {        // empty: none
+        for (auto& layer : layers) {
+            if (FindEnumName(layer.Type).empty() || FindEnumName(layer.Color).empty())
+                return fmt::format("unknown layer {} or colour {}", static_cast<int>(layer.Type), static_cast<int>(layer.Color));
+            if (layer.Type == ModifierType::GLASS && layer.Level > 5) return "GLASS has 5 levels";
+            const auto first = std::ranges::find(layers, layer.Type, &ModifierTypeStruct::Type);
+            if (layer.Type != ModifierType::NONE && &*first != &layer) return EnumName(layer.Type) + " is there twice";
+            if (const LayerRow* cover = FindCover(EnumName(layer.Type)); piece && cover && cover->piece == piece->Type)
+                return EnumName(layer.Type) + " covers a piece of its own kind";
+        }
+        return "";
+    }
+
     template<class T> void Balance(std::string_view member, const std::vector<SpawnBalance<T>>& balance) const {
         for (size_t i = 0; i < balance.size(); ++i) {
             auto& entry = balance[i];
             const std::string place = fmt::format("{}[{}]", member, i);
-            bool isGlass = false;
-            if constexpr (std::is_same_v<T, std::string>) {
-                isGlass = entry.Id == "GLASS";
-                const bool isSack = member.starts_with("Surprize");
-                if (!(isSack ? BuildsContent(entry.Id) : BuildsPiece(entry.Id)))
-                    Fail(place, (isSack ? "a sack can't contain \"" : "there is no piece \"") + entry.Id + "\"");
-            } else {
-                Known(place, entry.Id);
-                isGlass = entry.Id == ModifierType::GLASS;
-            }
+            Content(place, entry.Id);
             if (!std::isfinite(entry.Val1) || !std::isfinite(entry.Val2) || entry.Val1 < 0 || std::max(entry.Val1, entry.Val2) > 1e6f)
                 Fail(place, "the weight or number is out of range");
             for (auto& [level, weight] : entry.LevelByWeight) {
                 if (!std::isfinite(weight) || weight < 0) Fail(place, fmt::format("a weight of {} for level {}", weight, level));
-                if (isGlass && level > 5) Fail(place, "GLASS has 5 levels");
+                if (IsGlass(entry.Id) && level > 5) Fail(place, "GLASS has 5 levels");
             }
             if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1) Fail(place, "the maximum is less than the minimum");
         }
     }
+    static void Content(const std::string& place, ModifierType cover) { Known(place, cover); }
+    static void Content(const std::string& place, const std::string& piece) {
+        const bool isSack = place.starts_with("Surprize");
+        if (!(isSack ? BuildsContent(piece) : BuildsPiece(piece)))
+            Fail(place, (isSack ? "a sack can't contain \"" : "there is no piece \"") + piece + "\"");
+    }
+    static bool IsGlass(ModifierType cover) { return cover == ModifierType::GLASS; }
+    static bool IsGlass(const std::string& piece) { return piece == "GLASS"; }
+
     void Goals() const {
         for (size_t i = 0; i < level.LevelTasksData.size(); ++i) {
             auto& goal = level.LevelTasksData[i];
@@ -172,16 +172,16 @@ struct Checker {
             }
         }
     }
-    void Places() const {
+    void Teleports() const {
+        if (!level.Teleports) return;
         auto onBoard = [&](Point p) {
             return p.X >= 0 && p.Y >= 0 && p.X < width && p.Y < height && level.GetFieldValue(p.X, p.Y) && !level.GetTunerWater(p.X, p.Y);
         };
-        if (level.Teleports)
-            for (size_t i = 0; i < level.Teleports->size(); ++i) {
-                auto& teleport = (*level.Teleports)[i];
-                for (Point end : {teleport.In, teleport.Out})
-                    if (!onBoard(end)) Fail(fmt::format("Teleports[{}]", i), "no cell at" + end.ToString());
-            }
+        for (size_t i = 0; i < level.Teleports->size(); ++i)
+            for (Point end : {(*level.Teleports)[i].In, (*level.Teleports)[i].Out})
+                if (!onBoard(end)) Fail(fmt::format("Teleports[{}]", i), "no cell at" + end.ToString());
+    }
+    void Ground() const {
         for (int x = 0; x < width; ++x)
             for (int y = 0; y < height; ++y) {
                 if (level.TunerFoxRoad && FindEnumName(level.GetTunerFoxRoad(x, y)).empty())
@@ -212,6 +212,7 @@ void LevelStructure::Check() const {
     check.Balance("ChipModifierSpawnBalance", ChipModifierSpawnBalance);
     if (SurprizeChipTypeSpawnBalance) check.Balance("SurprizeChipTypeSpawnBalance", *SurprizeChipTypeSpawnBalance);
     check.Goals();
-    check.Places();
+    check.Teleports();
+    check.Ground();
     Checker::Known("HardnessType", HardnessType);
 }

@@ -307,6 +307,13 @@ private:
         (*map)[x][y] = true;
     }
 
+    static inline const std::map<std::string_view, std::optional<LevelStructure::Cells<bool>> LevelStructure::*> markMaps{
+        {"jam", &LevelStructure::JamPattern},
+        {"exits", &LevelStructure::HourGlassExits},
+        {"birds", &LevelStructure::BirdBornPoints},
+        {"quiet", &LevelStructure::NmPattern},
+        {"spawns", &LevelStructure::BornPoints}};
+
     void Sign(const Line& header, const Word& place, char sign, size_t x, size_t y) {
         const std::string_view map = header[0].text;
         auto need = [&](std::string_view allowed) {
@@ -327,12 +334,7 @@ private:
         else if (map == "boosters") Mark(need("+-") == 0 ? record.BonusPlus : record.BonusMinus, x, y);
         else {
             need("x");
-            auto& pattern = map == "jam"     ? record.JamPattern
-                            : map == "exits" ? record.HourGlassExits
-                            : map == "birds" ? record.BirdBornPoints
-                            : map == "quiet" ? record.NmPattern
-                                             : record.BornPoints;
-            Mark(pattern, x, y);
+            Mark(record.*markMaps.at(map), x, y);
         }
     }
 

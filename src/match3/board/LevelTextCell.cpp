@@ -55,53 +55,50 @@ ChipColor NeedColor(const NameText& parts, bool anyAllowed) {
     return *color;
 }
 
+void ReadPiece(std::string_view part, LevelText::CellText& cell) {
+    if (part == "?") return;
+    if (const auto color = part.size() == 1 ? LevelText::ColorOf(part[0]) : std::nullopt) {
+        cell.type = ChipTypeStruct{EnumName(*color)};
+        return;
+    }
+    const NameText parts = SplitName(part);
+    const LayerRow* row = FindPiece(parts.name);
+    if (!row) throw Error(fmt::format("\"{}\" is no piece; docs/levels.md lists them", part));
+    if (row->IsColoured()) {                                // the record keeps it as a layer on a coloured piece
+        ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->piece).value()};
+        const ChipColor color = NeedColor(parts, true);
+        if (row->kind == LayerKind::SURPRIZE) layer.Color = color;
+        else if (color != ChipColor::NONE) cell.type = ChipTypeStruct{EnumName(color)};
+        cell.layers.push_back(layer);
+    } else {
+        cell.type = ChipTypeStruct{std::string(parts.name), parts.level};
+        if (row->kind == LayerKind::BOX || parts.color) cell.type->Color = NeedColor(parts, false);
+    }
+}
+void ReadCover(std::string_view part, LevelText::CellText& cell) {
+    const NameText parts = SplitName(part);
+    const LayerRow* row = FindCover(parts.name);
+    if (!row) throw Error(fmt::format("there is no cover \"{}\"; covers are{}", part, CoverNames()));
+    ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->cover).value(), .Level = parts.level};
+    if (row->kind == LayerKind::BOX) layer.Color = NeedColor(parts, false);
+    if (parts.mirror) layer.Mirror = true;
+    if (!parts.hasLevel && row->kind != LayerKind::IVY) throw Error(fmt::format("{} needs a level, like {}1", parts.name, parts.name));
+    cell.layers.push_back(layer);
+}
+
 }
 
 LevelText::CellText LevelText::ParseCell(std::string_view text) {
-    CellText cell;
-    if (text == "#") {
-        cell.isCell = false;
-        return cell;
-    }
-    if (text == "~") {
-        cell.isCell = false;
-        cell.isWater = true;
-        return cell;
-    }
+    if (text == "#") return {.isCell = false};
+    if (text == "~") return {.isCell = false, .isWater = true};
     if (text == ".") throw Error("a cell can't start empty; ? is any colour, # a hole");
-    std::string_view rest = text;
-    for (bool isPiece = true;; isPiece = false) {
-        const size_t plus = rest.find('+');
-        const std::string_view part = rest.substr(0, plus);
-        const NameText parts = SplitName(part);
-        if (isPiece) {
-            const LayerRow* row = FindPiece(parts.name);
-            if (part == "?") {
-            } else if (part.size() == 1 && ColorOf(part[0])) {
-                cell.type = ChipTypeStruct{EnumName(*ColorOf(part[0]))};
-            } else if (!row) {
-                throw Error(fmt::format("\"{}\" is no piece; docs/levels.md lists them", part));
-            } else if (row->IsColoured()) {                     // the record keeps it as a layer on a coloured piece
-                ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->piece).value()};
-                const ChipColor color = NeedColor(parts, true);
-                if (row->kind == LayerKind::SURPRIZE) layer.Color = color;
-                else if (color != ChipColor::NONE) cell.type = ChipTypeStruct{EnumName(color)};
-                cell.layers.push_back(layer);
-            } else {
-                cell.type = ChipTypeStruct{std::string(parts.name), parts.level};
-                if (row->kind == LayerKind::BOX || parts.color) cell.type->Color = NeedColor(parts, false);
-            }
-        } else {
-            const LayerRow* row = FindCover(parts.name);
-            if (!row) throw Error(fmt::format("there is no cover \"{}\"; covers are{}", part, CoverNames()));
-            ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->cover).value(), .Level = parts.level};
-            if (row->kind == LayerKind::BOX) layer.Color = NeedColor(parts, false);
-            if (parts.mirror) layer.Mirror = true;
-            if (!parts.hasLevel && row->kind != LayerKind::IVY)
-                throw Error(fmt::format("{} needs a level, like {}1", parts.name, parts.name));
-            cell.layers.push_back(layer);
-        }
-        if (plus == std::string_view::npos) return cell;
-        rest = rest.substr(plus + 1);
+    CellText cell;
+    size_t plus = text.find('+');
+    ReadPiece(text.substr(0, plus), cell);
+    while (plus != std::string_view::npos) {
+        text.remove_prefix(plus + 1);
+        plus = text.find('+');
+        ReadCover(text.substr(0, plus), cell);
     }
+    return cell;
 }

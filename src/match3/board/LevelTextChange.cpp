@@ -11,6 +11,13 @@ namespace {
 
 using Signs = std::map<std::string, std::string>;
 using Words = std::vector<std::string>;
+using Rows = std::vector<Words>;
+
+struct CellChange {                         // a cell of the board or of a map, and its new text
+    int row;
+    size_t column;
+    std::string text;
+};
 
 struct Line {
     std::string text;
@@ -64,8 +71,9 @@ public:
         std::ranges::copy_if(lines, std::back_inserter(found), [&](auto& line) { return line.key == key; });
         return found;
     }
-    std::vector<Words> Cells(const std::string& key) const {        // the cells of the board or a map; those of a map are single signs
-        std::vector<Words> rows;
+    bool Has(const std::string& key) const { return Contains(lines, key, &Line::key); }
+    Rows Cells(const std::string& key) const {          // the cells of the board or a map; those of a map are single signs
+        Rows rows;
         for (auto& line : Of(key)) {
             if (line.row < 0) continue;
             Words words = Split(line.text);
@@ -84,6 +92,43 @@ public:
         return text;
     }
 
+    bool HasRoomFor(const CellChange& cell) const { return cell.text.size() <= RoomOf(cell.row, cell.column); }
+
+    // Changes only these cells of the board or a map. False if one of them needs a wider column.
+    bool SetCells(const std::string& key, const std::vector<CellChange>& changes) {
+        if (key == "board" && !std::ranges::all_of(changes, [this](auto& cell) { return HasRoomFor(cell); })) return false;
+        for (auto& line : lines)
+            for (auto& cell : changes)
+                if (line.key == key && line.row == cell.row) key == "board" ? SetWord(line.text, cell) : SetSign(line.text, cell);
+        return true;
+    }
+
+    // Replaces all lines of a key. A line whose words are the same as before keeps its formatting.
+    void Replace(const std::string& key, std::vector<Line> with, const Words& order) {
+        for (auto& line : with)
+            for (auto& old : lines)
+                if (old.key == key && Split(old.text) == Split(line.text)) line.text = old.text;
+        auto place = std::ranges::find(lines, key, &Line::key) - lines.begin();
+        if (!Has(key)) {
+            place = PlaceFor(key, order);
+            if (IsPicture(key)) with.insert(with.begin(), Line{});
+        } else if (with.empty() && IsPicture(key) && place > 0 && lines[static_cast<size_t>(place) - 1].text.empty()) {
+            lines.erase(lines.begin() + --place);
+        }
+        std::erase_if(lines, [&](auto& line) { return line.key == key; });
+        lines.insert(lines.begin() + place, with.begin(), with.end());
+    }
+
+private:
+    // The index for the first line of a new key: after the lines of the keys before it in `order`.
+    std::ptrdiff_t PlaceFor(const std::string& key, const Words& order) const {
+        for (auto before = std::ranges::find(order, key); before != order.begin();) {
+            --before;
+            auto last = std::find_if(lines.rbegin(), lines.rend(), [&](auto& line) { return line.key == *before; });
+            if (last != lines.rend()) return last.base() - lines.begin();
+        }
+        return std::ranges::find_if(lines, [](auto& line) { return !line.key.empty(); }) - lines.begin();
+    }
     // How many characters a cell of the board can have without moving the next column.
     size_t RoomOf(int row, size_t column) const {
         for (auto& line : lines)
@@ -96,47 +141,14 @@ public:
             if (column < words.size()) widest = std::max(widest, words[column].size());
         return widest;
     }
-    void SetCell(const std::string& key, int row, size_t column, const std::string& cell) {
-        for (auto& line : lines) {
-            if (line.key != key || line.row != row) continue;
-            if (key != "board") {
-                line.text[line.text.find_first_not_of(" \t") + column] = cell[0];
-                continue;
-            }
-            const auto starts = Starts(line.text);
-            const bool isLast = column + 1 == starts.size();
-            const size_t end = isLast ? std::min(line.text.find_first_of(" \t\r", starts[column]), line.text.size()) : starts[column + 1];
-            line.text.replace(starts[column], end - starts[column], isLast ? cell : fmt::format("{:<{}}", cell, end - starts[column]));
-        }
+    static void SetSign(std::string& row, const CellChange& cell) { row[row.find_first_not_of(" \t") + cell.column] = cell.text[0]; }
+    static void SetWord(std::string& row, const CellChange& cell) {
+        const auto starts = Starts(row);
+        const size_t start = starts[cell.column];
+        const bool isLast = cell.column + 1 == starts.size();
+        const size_t end = isLast ? std::min(row.find_first_of(" \t\r", start), row.size()) : starts[cell.column + 1];
+        row.replace(start, end - start, isLast ? cell.text : fmt::format("{:<{}}", cell.text, end - start));
     }
-
-    // Replaces all lines of a key. If there are none yet, the new ones follow the lines of the keys before it in `order`. A line
-    // whose words are the same as before keeps its formatting.
-    void Replace(const std::string& key, std::vector<Line> with, const Words& order) {
-        for (auto& line : with)
-            for (auto& old : lines)
-                if (old.key == key && Split(old.text) == Split(line.text)) line.text = old.text;
-        auto isOfKey = [&](const Line& line) { return line.key == key; };
-        auto at = std::ranges::find_if(lines, isOfKey);
-        if (at == lines.end()) {
-            at = std::ranges::find_if(lines, [](auto& line) { return !line.key.empty(); });
-            for (auto before = std::ranges::find(order, key); before != order.begin();) {
-                --before;
-                auto last = std::find_if(lines.rbegin(), lines.rend(), [&](auto& line) { return line.key == *before; });
-                if (last == lines.rend()) continue;
-                at = last.base();
-                break;
-            }
-            if (IsPicture(key)) with.insert(with.begin(), Line{});
-        } else if (with.empty() && IsPicture(key) && at != lines.begin() && std::prev(at)->text.empty()) {
-            at = lines.erase(std::prev(at));
-        }
-        const auto place = at - lines.begin();
-        std::erase_if(lines, isOfKey);
-        lines.insert(lines.begin() + place, with.begin(), with.end());
-    }
-
-private:
     static std::vector<size_t> Starts(const std::string& text) {
         std::vector<size_t> starts;
         for (size_t i = 0; i < std::min(text.find("//"), text.size()); ++i)
@@ -146,6 +158,13 @@ private:
     }
     std::vector<Line> lines;
 };
+
+bool HaveSameWords(const std::vector<Line>& a, const std::vector<Line>& b) {
+    auto words = [](const Line& line) { return Split(line.text); };
+    return std::ranges::equal(a, b, {}, words, words);
+}
+
+bool IsLong(const std::string& cell) { return cell.size() > 2; }
 
 // Adds a sign for a long cell: the first letter of its name in lower case, or another letter if that one is taken.
 void AddSign(Signs& signs, const std::string& cell) {
@@ -207,101 +226,124 @@ void PutIntoTextForm(LevelStructure& record) {
     }
 }
 
-// Whether parsing the text returns this record. The level's identity is left out, because it comes from the file's name and place.
+// The level's identity comes from the file's name and place, not from its text.
+void CopyIdentity(const LevelStructure& from, LevelStructure& to) {
+    to.id = from.id;
+    to.LevelId = from.LevelId;
+    to.GroupId = from.GroupId;
+    to.GroupName = from.GroupName;
+    to.MinClientVersion = from.MinClientVersion;
+}
+
+// Whether parsing the text returns this record.
 bool ReadsAs(const std::string& text, const std::string& file, LevelStructure record) try {
     const LevelStructure read = LevelText::Parse(text, file).record;
-    record.id = read.id, record.LevelId = read.LevelId, record.GroupId = read.GroupId, record.GroupName = read.GroupName,
-    record.MinClientVersion = read.MinClientVersion;
+    CopyIdentity(read, record);
     PutIntoTextForm(record);
     return JsonHelper::ToJson(read) == JsonHelper::ToJson(record);
 } catch (const Error&) {
     return false;
 }
 
+// Writes the level without regard to an earlier text. Throws an error that says what a text can't express.
+std::string WriteFromScratch(const CampaignLevel& level, const std::string& file, const Signs& signs) {
+    const std::string text = LevelText::Write(level, signs);
+    LevelText::Parse(text, file);
+    if (!ReadsAs(text, file, level.record)) throw Error(file + ": a level file can't describe everything in this level");
+    return text;
+}
+std::string WriteFromScratch(const CampaignLevel& level, const std::string& file) {
+    Signs signs;
+    for (auto& row : Document(LevelText::Write(level)).Cells("board"))
+        for (auto& cell : row)
+            if (IsLong(cell)) AddSign(signs, cell);
+    return WriteFromScratch(level, file, signs);
+}
+
+// Gives the record all fields that differ between the other two. False if none do.
+bool TakeChanges(LevelStructure& record, LevelStructure before, const LevelStructure& after) {
+    CopyIdentity(after, before);
+    const JsonValue old = JsonHelper::ToTree(before), next = JsonHelper::ToTree(after);
+    if (old == next) return false;
+    JsonValue changed = JsonHelper::ToTree(record);
+    LevelStructure::EachField(after, [&](FieldKey key, auto&) {
+        if (old[key.name] == next[key.name]) return;
+        if (const JsonValue* value = next.Find(key.name)) changed[key.name] = *value;
+        else changed.Remove(key.name);
+    });
+    record = JsonHelper::Deserialize<LevelStructure>(changed.ToText());
+    return true;
+}
+
+bool HaveSameSize(const Rows& a, const Rows& b) { return a.size() == b.size() && a[0].size() == b[0].size(); }
+
+// The cells that differ between two boards or maps of the same size.
+std::vector<CellChange> ChangedCells(const Rows& old, const Rows& next) {
+    std::vector<CellChange> changes;
+    for (size_t y = 0; y < next.size(); ++y)
+        for (size_t x = 0; x < next[y].size(); ++x)
+            if (old[y][x] != next[y][x]) changes.push_back({static_cast<int>(y), x, next[y][x]});
+    return changes;
+}
+
+// The signs of the text, and new ones for cells that would make their column wider.
+Signs SignsFor(const Document& document, const CampaignLevel& old, const CampaignLevel& next) {
+    Signs signs;
+    for (auto& line : document.Of("sign"))
+        if (const Words words = Split(line.text); words.size() > 2) signs[words[1]] = words[2];
+    const Rows oldBoard = Document(LevelText::Write(old, signs)).Cells("board");
+    const Rows board = Document(LevelText::Write(next, signs)).Cells("board");
+    if (HaveSameSize(oldBoard, board)) {
+        for (auto& cell : ChangedCells(oldBoard, board))
+            if (!document.HasRoomFor(cell)) AddSign(signs, cell.text);
+    } else {
+        for (auto& row : board)
+            for (auto& cell : row)
+                if (IsLong(cell)) AddSign(signs, cell);
+    }
+    return signs;
+}
+
+// Changes the lines, and in a board of the same size the cells, that differ between the two levels.
+void Edit(Document& document, const CampaignLevel& oldLevel, const CampaignLevel& nextLevel, const Signs& signs) {
+    const Document old(LevelText::Write(oldLevel, signs)), next(LevelText::Write(nextLevel, signs));
+    const bool hasSameSize = HaveSameSize(old.Cells("board"), next.Cells("board"));
+    const Words order = next.Keys();
+    Words keys = order;
+    std::ranges::copy(old.Keys(), std::back_inserter(keys));
+    for (auto& key : keys) {
+        const auto lines = next.Of(key);
+        if (HaveSameWords(key == "sign" ? document.Of(key) : old.Of(key), lines)) continue;
+        const bool hasSameCells = IsPicture(key) && hasSameSize && old.Has(key) && next.Has(key) && document.Has(key);
+        if (hasSameCells && document.SetCells(key, ChangedCells(old.Cells(key), next.Cells(key)))) continue;
+        document.Replace(key, lines, order);
+    }
+}
+
 }
 
 std::string LevelText::Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                               Point moved) {
-    auto checked = [&](const std::string& written, const LevelStructure& record) {
-        Parse(written, file);                           // throws an error that says what is wrong
-        if (!ReadsAs(written, file, record)) throw Error(file + ": a level file can't describe everything in this level");
-        return written;
-    };
-    auto writeWhole = [&](const CampaignLevel& level) {
-        Signs signs;
-        for (auto& row : Document(Write(level)).Cells("board"))
-            for (auto& cell : row)
-                if (cell.size() > 2) AddSign(signs, cell);
-        return checked(Write(level, signs), level.record);
-    };
-    if (text.empty()) return writeWhole({.record = after});
+    if (text.empty()) return WriteFromScratch({.record = after}, file);
 
-    const CampaignLevel now = Parse(text, file);
-    CampaignLevel next = now;
-    const bool hasRoom = moved.X >= 0 && moved.Y >= 0 && now.record.GetWidth() + moved.X <= after.GetWidth() &&
-                         now.record.GetHeight() + moved.Y <= after.GetHeight();
-    if (!hasRoom) {                                     // the new board is smaller: write everything from scratch
-        next.record = after;
-        next.isDraft = false;
-        for (auto& step : next.lesson) MoveStep(step, moved);
-        return writeWhole(next);
-    }
-    next.record = Grown(now.record, after, moved);
-    const JsonValue old = JsonHelper::ToTree(Grown(before, after, moved)), drawn = JsonHelper::ToTree(after);
-    JsonValue record = JsonHelper::ToTree(next.record);
-    bool isChanged = false;
-    LevelStructure::EachField(after, [&](FieldKey key, auto&) {
-        for (std::string_view identity : {"id", "LevelId", "GroupId", "GroupName", "MinClientVersion"})
-            if (key.name == identity) return;
-        if (old[key.name] == drawn[key.name]) return;
-        isChanged = true;
-        if (const JsonValue* value = drawn.Find(key.name)) record[key.name] = *value;
-        else record.Remove(key.name);
-    });
-    if (!isChanged) return text;
-    next.record = JsonHelper::Deserialize<LevelStructure>(record.ToText());
+    const CampaignLevel old = Parse(text, file);
+    CampaignLevel next = old;
     next.isDraft = false;
-    if (moved != Point())
-        for (auto& step : next.lesson) MoveStep(step, moved);
+    for (auto& step : next.lesson) MoveStep(step, moved);
+
+    const bool isBoardSmaller = moved.X < 0 || moved.Y < 0 || old.record.GetWidth() + moved.X > after.GetWidth() ||
+                                old.record.GetHeight() + moved.Y > after.GetHeight();
+    if (isBoardSmaller) {
+        next.record = after;
+        return WriteFromScratch(next, file);
+    }
+    next.record = Grown(old.record, after, moved);
+    if (!TakeChanges(next.record, Grown(before, after, moved), after)) return text;
 
     Document document(text);
-    Signs signs;
-    for (auto& line : document.Of("sign"))
-        if (const Words words = Split(line.text); words.size() > 2) signs[words[1]] = words[2];
-    const std::vector<Words> were = Document(Write(now, signs)).Cells("board"), are = Document(Write(next, signs)).Cells("board");
-    const bool hasGrown = were.size() != are.size() || were[0].size() != are[0].size();
-    for (size_t y = 0; y < are.size(); ++y)
-        for (size_t x = 0; x < are[y].size(); ++x)
-            if (hasGrown ? are[y][x].size() > 2 : were[y][x] != are[y][x] && are[y][x].size() > document.RoomOf(static_cast<int>(y), x))
-                AddSign(signs, are[y][x]);
-
-    const Document written(Write(now, signs)), wanted(Write(next, signs));
-    const Words order = wanted.Keys();
-    Words keys = order;
-    std::ranges::copy(written.Keys(), std::back_inserter(keys));
-    for (auto& key : keys) {
-        const auto from = key == "sign" ? document.Of(key) : written.Of(key), to = wanted.Of(key);
-        if (std::ranges::equal(from, to, {}, [](auto& line) { return Split(line.text); }, [](auto& line) { return Split(line.text); }))
-            continue;
-        if (!IsPicture(key) || hasGrown || from.empty() || to.empty() || document.Of(key).empty()) {
-            document.Replace(key, to, order);
-            continue;
-        }
-        const auto old = written.Cells(key), cells = wanted.Cells(key);
-        auto everyChange = [&](auto does) {
-            for (size_t y = 0; y < cells.size(); ++y)
-                for (size_t x = 0; x < cells[y].size(); ++x)
-                    if (old[y][x] != cells[y][x] && !does(static_cast<int>(y), x, cells[y][x])) return false;
-            return true;
-        };
-        // A long cell has no sign if all letters are taken. Then the columns must become wider.
-        const bool fits =
-            key != "board" || everyChange([&](int y, size_t x, const std::string& cell) { return cell.size() <= document.RoomOf(y, x); });
-        if (fits) everyChange([&](int y, size_t x, const std::string& cell) { return document.SetCell(key, y, x, cell), true; });
-        else document.Replace(key, to, order);
-    }
-    const std::string result = document.Text();
-    if (ReadsAs(result, file, next.record)) return result;
-    // Some line has an unusual form that this code can't change: write all of them from scratch.
-    return checked(Write(next, signs), next.record);
+    const Signs signs = SignsFor(document, old, next);
+    Edit(document, old, next, signs);
+    const std::string edited = document.Text();
+    // If some line has an unusual form that Edit can't change, all of them are written from scratch.
+    return ReadsAs(edited, file, next.record) ? edited : WriteFromScratch(next, file, signs);
 }

@@ -92,55 +92,71 @@ bool HeadlessGame::PlayHint() {
 
 // ---- moves files
 
+static std::vector<std::string_view> WordsOf(std::string_view row) {
+    std::vector<std::string_view> words;
+    for (size_t at = 0; (at = row.find_first_not_of(" \t", at)) != std::string_view::npos;) {
+        const size_t stop = std::min(row.find_first_of(" \t", at), row.size());
+        words.push_back(row.substr(at, stop - at));
+        at = stop;
+    }
+    return words;
+}
+static int ReadFrame(std::string_view word) {               // "@120"
+    const auto frame = TextParser::Int(word.substr(1));
+    if (!frame || *frame < 0) throw Error(fmt::format("\"{}\" is no frame", word));
+    return *frame;
+}
+static Point ReadCell(std::string_view word) {              // "3,4"
+    const size_t comma = word.find(',');
+    const auto x = TextParser::Int(word.substr(0, comma));
+    const auto y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(word.substr(comma + 1));
+    if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000) throw Error(fmt::format("\"{}\" is no cell; write cells like 3,4", word));
+    return {*x, *y};
+}
+static HeadlessGame::Entry ReadEntry(std::vector<std::string_view> words) {
+    HeadlessGame::Entry entry;
+    if (words[0][0] == '@') {
+        entry.frame = ReadFrame(words[0]);
+        words.erase(words.begin());
+        if (words.empty()) throw Error("an action is missing after the frame");
+    }
+    entry.action = words[0];
+    entry.text = std::string(words[0].data(), static_cast<size_t>(words.back().data() + words.back().size() - words[0].data()));
+    if (entry.action == "booster") {
+        const auto booster = words.size() == 2 ? EnumValue<BoosterId>(words[1]) : std::nullopt;
+        if (!booster) throw Error("boosters are LINE BOMB LIGHTNING ROCKET");
+        entry.booster = *booster;
+        return entry;
+    }
+
+    static const std::map<std::string_view, size_t> cellsOf{{"swap", 2},   {"double", 1}, {"tap", 1},
+                                                            {"hammer", 1}, {"pick", 1},   {"hand", 2}};
+    const auto action = cellsOf.find(entry.action);
+    if (action == cellsOf.end())
+        throw Error(fmt::format("\"{}\" is unknown; entries are swap double tap hammer pick hand booster", entry.action));
+    if (entry.action == "hand" && words.size() == 4 && words.back() == "drag") {
+        entry.isDrag = true;
+        words.pop_back();
+    }
+    if (words.size() != action->second + 1)
+        throw Error(fmt::format("{} needs {}, like 3,4", entry.action, action->second == 1 ? "one cell" : "two cells"));
+    for (size_t i = 1; i < words.size(); ++i) entry.cells.push_back(ReadCell(words[i]));
+    return entry;
+}
+
 std::vector<HeadlessGame::Entry> HeadlessGame::ParseMoves(std::string_view text, const std::string& file) {
     std::vector<Entry> entries;
     for (int line = 1; !text.empty(); ++line) {
         const size_t end = text.find('\n');
-        std::string_view row = text.substr(0, end);
+        const std::string_view row = text.substr(0, end);
         text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
-        row = TextParser::Trim(row.substr(0, row.find("//")));
-        if (row.empty()) continue;
-        auto fail = [&](const std::string& reason) { throw Error(fmt::format("{}:{}: {}", file, line, reason)); };
-        std::vector<std::string_view> words;
-        for (size_t at = 0; (at = row.find_first_not_of(" \t", at)) != std::string_view::npos;) {
-            const size_t stop = std::min(row.find_first_of(" \t", at), row.size());
-            words.push_back(row.substr(at, stop - at));
-            at = stop;
+        const auto words = WordsOf(TextParser::Trim(row.substr(0, row.find("//"))));
+        if (words.empty()) continue;
+        try {
+            entries.push_back(ReadEntry(words));
+        } catch (const Error& e) {
+            throw Error(fmt::format("{}:{}: {}", file, line, e.what()));
         }
-        Entry entry;
-        if (words[0][0] == '@') {
-            entry.frame = TextParser::Int(words[0].substr(1));
-            if (!entry.frame || *entry.frame < 0) fail(fmt::format("\"{}\" is no frame", words[0]));
-            words.erase(words.begin());
-            if (words.empty()) fail("an action is missing after the frame");
-        }
-        entry.action = words[0];
-        entry.text = std::string(words[0].data(), static_cast<size_t>(words.back().data() + words.back().size() - words[0].data()));
-        if (entry.action == "booster") {
-            auto booster = words.size() == 2 ? EnumValue<BoosterId>(words[1]) : std::nullopt;
-            if (!booster) fail("boosters are LINE BOMB LIGHTNING ROCKET");
-            entry.booster = *booster;
-            entries.push_back(entry);
-            continue;
-        }
-        const bool isHand = entry.action == "hand";
-        const size_t cells = entry.action == "swap" || isHand ? 2 : 1;
-        if (cells == 1 && entry.action != "double" && entry.action != "tap" && entry.action != "hammer" && entry.action != "pick")
-            fail(fmt::format("\"{}\" is unknown; entries are swap double tap hammer pick hand booster", entry.action));
-        if (isHand && words.size() == 4 && words.back() == "drag") {
-            entry.isDrag = true;
-            words.pop_back();
-        }
-        if (words.size() != cells + 1) fail(fmt::format("{} needs {}, like 3,4", entry.action, cells == 1 ? "one cell" : "two cells"));
-        for (size_t i = 1; i < words.size(); ++i) {
-            const size_t comma = words[i].find(',');
-            auto x = TextParser::Int(words[i].substr(0, comma)),
-                 y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(words[i].substr(comma + 1));
-            if (!x || !y || std::abs(*x) > 1000 || std::abs(*y) > 1000)
-                fail(fmt::format("\"{}\" is no cell; write cells like 3,4", words[i]));
-            entry.cells.emplace_back(*x, *y);
-        }
-        entries.push_back(std::move(entry));
     }
     return entries;
 }

@@ -26,24 +26,23 @@ std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
         return cell && cell->Chip && cell->Chip->CanSwapNow();
     };
     std::vector<Move> moves;
-    // Bits for the swaps found so far: 1 with the cell on the right, 2 with the one below.
-    PointGrid<int> listed(map.Width(), map.Height());
+    // Bits for the swaps checked so far: 1 with the cell on the right, 2 with the one below.
+    PointGrid<int> checked(map.Width(), map.Height());
+    auto addOnce = [&](Point from, Point to) {
+        int& there = checked[{std::min(from.X, to.X), std::min(from.Y, to.Y)}];
+        const int bit = from.Y == to.Y ? 1 : 2;
+        if (there & bit) return;
+        there |= bit;
+        if (canSwap(from) && canSwap(to) && !core.WallManager.HasWallBetweenCells(from, to)) moves.push_back({from, to});
+    };
     for (const Cell* cell : core.Grid.GetAllExistingCells()) {
         const int origin = map.Index(cell->Pos);
         const signed char color = map[origin];
         if (color == ColorMap::none) continue;
         for (auto& pattern : patterns) {
             if (map[origin + map.Step(pattern.arranged)] != color) continue;
-            for (auto& way : pattern.ways) {
-                if (map[origin + map.Step(way.from)] != color) continue;
-                const Point from = cell->Pos + way.from, to = from + way.step;
-                if (!canSwap(from) || !canSwap(to) || core.WallManager.HasWallBetweenCells(from, to)) continue;
-                int& there = listed[{std::min(from.X, to.X), std::min(from.Y, to.Y)}];
-                const int bit = from.Y == to.Y ? 1 : 2;
-                if (there & bit) continue;
-                there |= bit;
-                moves.push_back({from, to});
-            }
+            for (auto& way : pattern.ways)
+                if (map[origin + map.Step(way.from)] == color) addOnce(cell->Pos + way.from, cell->Pos + way.from + way.step);
         }
         if (oneIsEnough && !moves.empty()) return moves;
     }
