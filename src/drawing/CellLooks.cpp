@@ -50,85 +50,110 @@ std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& road
     return std::string("road-") + (look ? look : own == LEFT || own == RIGHT ? "horizontal" : "vertical");
 }
 
-std::vector<LELook> LooksOf(const LEGrid& grid, Point p) {
-    const LECell& cell = grid.At(p);
-    std::vector<LELook> looks;
-    auto add = [&](bool is, LELook look) {
-        if (is) looks.push_back(std::move(look));
-    };
+namespace {
+
+class CellPicture {
+public:
+    CellPicture(const LEGrid& grid, Point p) : grid(grid), p(p), cell(grid.At(p)) {}
+    std::vector<LELook> Draw() {
+        Add(cell.Exists, {"PREF_CellBg", (p.X + p.Y) % 2 ? "cell-b" : "cell-a", 10});
+        Add(!cell.Exists && !cell.Water, {"no cell", "le-hole", 11});
+        if (cell.Type) Piece(*cell.Type);
+        for (size_t i = 0; i < cell.Modifiers.size(); ++i) Layer(cell.Modifiers[i], i);
+        if (cell.Wall) Walls(*cell.Wall);
+        Ground();
+        if (cell.FoxRoad != FoxDirectionType::NONE) FoxRoad();
+        Marks();
+        return std::move(looks);
+    }
+
+private:
+    void Add(LELook look) { looks.push_back(std::move(look)); }
+    void Add(bool is, LELook look) {
+        if (is) Add(std::move(look));
+    }
     // If there is no picture for such a high level, the highest one is used, with the level's number written on it.
-    auto addLevel = [&](LELook look, int level, int highest) {
+    void AddLevel(LELook look, int level, int highest) {
         if (highest > 0 && level > highest) look.text = std::to_string(level);
-        looks.push_back(std::move(look));
-    };
-    add(cell.Exists, {"PREF_CellBg", (p.X + p.Y) % 2 ? "cell-b" : "cell-a", 10});
-    add(!cell.Exists && !cell.Water, {"no cell", "le-hole", 11});
+        Add(std::move(look));
+    }
 
-    if (cell.Type) {
-        const auto color = EnumValue<ChipColor>(cell.Type->Type);
-        const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(cell.Type->Type);
-        const std::string level = cell.Type->Level > 0 ? std::to_string(cell.Type->Level) : "";
+    void Piece(const ChipTypeStruct& type) {
+        const auto color = EnumValue<ChipColor>(type.Type);
+        const LayerRow* row = color ? &RowOf(LayerKind::COLOR) : FindPiece(type.Type);
         const LayerLook look = row ? LookOf(*row) : LayerLook();
-        const std::string sprite = look.For(color.value_or(cell.Type->Color), LogicFactory::LevelOf(*cell.Type));
-        addLevel({.name = "LE_TYPE_" + cell.Type->Type + level, .sprite = sprite, .canBeTransparent = true}, cell.Type->Level,
-                 look.highestLevel);
+        AddLevel({.name = "LE_TYPE_" + type.Type + (type.Level > 0 ? std::to_string(type.Level) : ""),
+                  .sprite = look.For(color.value_or(type.Color), LogicFactory::LevelOf(type)),
+                  .canBeTransparent = true},
+                 type.Level, look.highestLevel);
     }
-    float z = -1;
-    for (auto& layer : cell.Modifiers) {
-        const std::string name = "LE_MODIFIER_" + EnumName(layer.Type);
-        const LayerRow *cover = FindCover(EnumName(layer.Type)), *mark = cover ? nullptr : FindPiece(EnumName(layer.Type));
-        const bool isSack = layer.Type == ModifierType::SURPRIZE;
-        const bool isClear = layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP;
-        if (cover)
-            addLevel({name, LookOf(*cover).For(layer.Color, layer.Level), z, {}, isClear, layer.Mirror.value_or(false)}, layer.Level,
-                     LookOf(*cover).highestLevel);
-        else if (isSack) add(true, {name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*mark).For(layer.Color, 1), z, {}, true});
-        else add(true, {name, mark ? LookOf(*mark).mark : "", z});
-        add(mark && !isSack && !cell.Type && z == -1, {"any colour", "le-piece", 0, {}, true});
-        z -= 1;
+    void Layer(const ModifierTypeStruct& layer, size_t index) {
+        const std::string type = EnumName(layer.Type), name = "LE_MODIFIER_" + type;
+        const float z = -1 - static_cast<float>(index);
+        if (const LayerRow* cover = FindCover(type)) {
+            const bool isClear = layer.Type == ModifierType::GLASS || layer.Type == ModifierType::GROUND_WITH_CHIP;
+            const LayerLook& look = LookOf(*cover);
+            return AddLevel({name, look.For(layer.Color, layer.Level), z, {}, isClear, layer.Mirror.value_or(false)}, layer.Level,
+                            look.highestLevel);
+        }
+        const LayerRow* piece = FindPiece(type);
+        if (layer.Type == ModifierType::SURPRIZE)
+            return Add({name, layer.Color == ChipColor::NONE ? "le-sack" : LookOf(*piece).For(layer.Color, 1), z, {}, true});
+        Add({name, piece ? LookOf(*piece).mark : "", z});
+        Add(piece && !cell.Type && index == 0, {"any colour", "le-piece", 0, {}, true});
+    }
+    void Walls(const WallInfo& wall) {
+        const int highest = wall.Level == 999 ? 0 : highestWall;        // 999: never breaks, has no levels
+        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(wall.Orientation), wall.Level),
+                          level = highest ? std::to_string(std::clamp(wall.Level, 1, highest)) : "firm";
+        if (wall.Orientation != WallOrientation::VERTICAL) AddLevel({name, "wall-flat-" + level, -0.3f, {0, -0.5f}}, wall.Level, highest);
+        if (wall.Orientation != WallOrientation::HORIZONTAL)
+            AddLevel({name, "wall-upright-" + level, -0.3f, {0.5f, 0}}, wall.Level, highest);
+    }
+    void Ground() {
+        if (cell.TileLevel)
+            AddLevel(
+                {fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", std::min(cell.TileLevel, highestTurf)), 4, {}, true},
+                cell.TileLevel, highestTurf);
+        if (auto& gold = cell.Undertile) {
+            LELook bar{fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height),
+                       6, Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2};
+            Add(bar);
+            bar.name += " through the turf";
+            bar.z = 3.9f;
+            bar.alpha = 0.45f;
+            Add(bar);
+        }
+        Add(cell.Jam, {"LE_TUNER_JAM", "jam", 7});
+        Add(cell.Ivy, {"LE_TUNER_IVY", "ivy-patch", 5});
+        Add(cell.Water, {"LE_WATER", "water", 9});
+        Add(cell.HourglassExit, {"LE_HOURGLASS_EXIT", "ladybug-exit", 8});
+        Add(cell.BornPoint, {"LE_Born_Point", "spawn-mark", -7});
+    }
+    void FoxRoad() {
+        const std::string name = "LE_FoxRoad_" + EnumName(cell.FoxRoad);
+        Add({name, RoadLook(p, [this](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
+        Add({name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
+    }
+    void Marks() {                                      // each is drawn in its own corner of the cell, above everything else
+        for (auto& end : grid.Teleports()) {
+            if (end.Pos != p) continue;
+            const bool isIn = end.Type == TeleportPointType::In;
+            Add({isIn ? "LE_Teleport_In" : "LE_Teleport_Out", isIn ? "teleport-in" : "teleport-out", 8});
+            Add({"LE_Teleport index", "le-teleport", -7.2f, {}, false, false, 0, std::to_string(end.Index)});
+        }
+        Add(cell.Nm, {"LE_TUNER_NM", "le-quiet", -7.3f});
+        Add(cell.BonusPlus, {"LE_TUNER_BP", "le-bonus-plus", -7.3f});
+        Add(cell.BonusMinus, {"LE_TUNER_BM", "le-bonus-minus", -7.3f});
+        Add(cell.BirdBornPoint, {"LE_BirdBornPoint", "le-bird-point", -7.3f});
     }
 
-    if (cell.Wall) {
-        const int strength = cell.Wall->Level, highest = strength == 999 ? 0 : highestWall;         // 999: never breaks, has no levels
-        const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(cell.Wall->Orientation), strength),
-                          level = highest ? std::to_string(std::clamp(strength, 1, highest)) : "firm";
-        if (cell.Wall->Orientation != WallOrientation::VERTICAL)
-            addLevel({name, "wall-flat-" + level, -0.3f, {0, -0.5f}}, strength, highest);
-        if (cell.Wall->Orientation != WallOrientation::HORIZONTAL)
-            addLevel({name, "wall-upright-" + level, -0.3f, {0.5f, 0}}, strength, highest);
-    }
-    if (cell.TileLevel)
-        addLevel({fmt::format("LE_TILE_{}", cell.TileLevel), fmt::format("turf-{}", std::min(cell.TileLevel, highestTurf)), 4, {}, true},
-                 cell.TileLevel, highestTurf);
-    if (auto& gold = cell.Undertile) {
-        LELook bar{fmt::format("LE_UNDERTILE_{}x{}", gold->Width, gold->Height), fmt::format("gold-{}x{}", gold->Width, gold->Height), 6,
-                   Vec2{static_cast<float>(gold->Width - 1), static_cast<float>(1 - gold->Height)} / 2};
-        add(true, bar);
-        bar.name += " through the turf";
-        bar.z = 3.9f;
-        bar.alpha = 0.45f;
-        add(true, bar);
-    }
-    add(cell.Jam, {"LE_TUNER_JAM", "jam", 7});
-    add(cell.Ivy, {"LE_TUNER_IVY", "ivy-patch", 5});
-    add(cell.Water, {"LE_WATER", "water", 9});
-    add(cell.HourglassExit, {"LE_HOURGLASS_EXIT", "ladybug-exit", 8});
-    add(cell.BornPoint, {"LE_Born_Point", "spawn-mark", -7});
-    if (cell.FoxRoad != FoxDirectionType::NONE) {
-        const std::string name = "LE_FoxRoad_" + EnumName(cell.FoxRoad);
-        add(true, {name, RoadLook(p, [&](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
-        add(true, {name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
-    }
-    // Each mark is drawn in its own corner of the cell, above everything else.
-    for (auto& end : grid.Teleports())
-        if (end.Pos == p) {
-            const bool isIn = end.Type == TeleportPointType::In;
-            add(true, {isIn ? "LE_Teleport_In" : "LE_Teleport_Out", isIn ? "teleport-in" : "teleport-out", 8});
-            add(true, {"LE_Teleport index", "le-teleport", -7.2f, {}, false, false, 0, std::to_string(end.Index)});
-        }
-    add(cell.Nm, {"LE_TUNER_NM", "le-quiet", -7.3f});
-    add(cell.BonusPlus, {"LE_TUNER_BP", "le-bonus-plus", -7.3f});
-    add(cell.BonusMinus, {"LE_TUNER_BM", "le-bonus-minus", -7.3f});
-    add(cell.BirdBornPoint, {"LE_BirdBornPoint", "le-bird-point", -7.3f});
-    return looks;
+    const LEGrid& grid;
+    const Point p;
+    const LECell& cell;
+    std::vector<LELook> looks;
+};
+
 }
+
+std::vector<LELook> LooksOf(const LEGrid& grid, Point p) { return CellPicture(grid, p).Draw(); }

@@ -82,6 +82,18 @@ const LevelStructure& Defaults() {
     return level;
 }
 
+// The maps of a level that only mark cells.
+constexpr std::pair<bool LECell::*, std::optional<LevelStructure::Cells<bool>> LevelStructure::*> markMaps[] = {
+    {&LECell::Jam, &LevelStructure::JamPattern},
+    {&LECell::Water, &LevelStructure::WaterPattern},
+    {&LECell::HourglassExit, &LevelStructure::HourGlassExits},
+    {&LECell::BirdBornPoint, &LevelStructure::BirdBornPoints},
+    {&LECell::BornPoint, &LevelStructure::BornPoints},
+    {&LECell::Nm, &LevelStructure::NmPattern},
+    {&LECell::BonusPlus, &LevelStructure::BonusPlus},
+    {&LECell::BonusMinus, &LevelStructure::BonusMinus},
+};
+
 bool IsMark(ModifierType type) {                // whether it is a mark on a plain piece, such as a paw; the piece keeps its colour
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
@@ -116,6 +128,56 @@ void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<
         else layers.push_back(layer);
     }
     if (ivy) layers.push_back(*ivy);
+}
+
+LECell CellOf(const LevelStructure& record, int x, int y) {
+    LECell cell;
+    if (auto* type = record.GetChipType(x, y)) cell.Type = *type;
+    if (cell.Type && cell.Type->Level == 0) cell.Type->Level = -1;
+    cell.Modifiers = record.GetModifiers(x, y);
+    for (auto& layer : cell.Modifiers)
+        if (layer.Level == 0 && (IsMark(layer.Type) || layer.Type == ModifierType::IVY)) layer.Level = 1;
+    cell.Wall = record.GetWallInfo(x, y);
+    if (auto gold = record.GetUndertileObjectData(x, y)) cell.Undertile = LESize{gold->Width, gold->Height};
+    cell.TileLevel = record.GetTunerTile(x, y);
+    cell.Ivy = record.GetTunerIvy(x, y);
+    if (cell.Ivy > 0) cell.Ivy = Contains(cell.Modifiers, ModifierType::IVY, &ModifierTypeStruct::Type) ? 2 : 1;
+    cell.FoxRoad = record.GetTunerFoxRoad(x, y);
+    for (auto& [mark, map] : markMaps)
+        if (record.*map) cell.*mark = (*(record.*map))[static_cast<size_t>(x)][static_cast<size_t>(y)];
+    cell.Exists = record.GetFieldValue(x, y) && !cell.Water;
+    return cell;
+}
+void PutCell(LevelStructure& level, size_t x, size_t y, const LECell& cell) {
+    auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {
+        if (value == T()) return;                       // so that a map without any value is left out
+        if (!map) map.emplace(level.FieldValues.size(), std::vector<T>(level.FieldValues[0].size()));
+        (*map)[x][y] = value;
+    };
+    level.FieldValues[x][y] = cell.Exists;
+    if (cell.Exists) Build(cell, level.TypePattern[x][y], level.ModifierPattern[x][y]);
+    put(level.Walls, cell.Wall);
+    if (auto& gold = cell.Undertile) put(level.undertilePattern, std::optional(fmt::format("{}|{}", gold->Width, gold->Height)));
+    put(level.TilesPattern, cell.TileLevel);
+    put(level.IvyPattern, std::min(cell.Ivy, 1));
+    put(level.TunerFoxRoad, cell.FoxRoad);
+    for (auto& [mark, map] : markMaps) put(level.*map, cell.*mark && !(mark == &LECell::Water && cell.Exists));
+}
+std::vector<TeleportData> TeleportsOf(const LEGrid& grid, Point corner) {
+    std::vector<TeleportData> teleports;
+    for (auto& in : grid.Teleports()) {
+        if (in.Type != TeleportPointType::In) continue;
+        const auto out =
+            std::ranges::find_if(grid.Teleports(), [&](auto& end) { return end.Type == TeleportPointType::Out && end.Index == in.Index; });
+        if (out != grid.Teleports().end()) teleports.push_back({in.Pos - corner, out->Pos - corner});
+    }
+    return teleports;
+}
+bool HasSacks(const LevelStructure& level) {
+    for (auto& column : level.ModifierPattern)
+        for (auto& layers : column)
+            if (Contains(layers, ModifierType::SURPRIZE, &ModifierTypeStruct::Type)) return true;
+    return std::ranges::any_of(level.ChipModifierSpawnBalance, [](auto& row) { return row.Id == ModifierType::SURPRIZE && row.Val2 > 0; });
 }
 
 }
@@ -183,32 +245,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
 
     Grid = LEGrid();
     for (int x = 0; x < width; ++x)
-        for (int y = 0; y < height; ++y) {
-            LECell& cell = Grid.In(at + Point(x, y));
-            cell.Exists = record.GetFieldValue(x, y) && !record.GetTunerWater(x, y);
-            if (auto* type = record.GetChipType(x, y)) cell.Type = *type;
-            if (cell.Type && cell.Type->Level == 0) cell.Type->Level = -1;
-            cell.Modifiers = record.GetModifiers(x, y);
-            for (auto& layer : cell.Modifiers)
-                if (layer.Level == 0 && (IsMark(layer.Type) || layer.Type == ModifierType::IVY)) layer.Level = 1;
-            cell.Wall = record.GetWallInfo(x, y);
-            if (auto gold = record.GetUndertileObjectData(x, y)) cell.Undertile = LESize{gold->Width, gold->Height};
-            cell.TileLevel = record.GetTunerTile(x, y);
-            cell.Ivy = record.GetTunerIvy(x, y);
-            if (cell.Ivy > 0) cell.Ivy = std::ranges::count(cell.Modifiers, ModifierType::IVY, &ModifierTypeStruct::Type) > 0 ? 2 : 1;
-            cell.FoxRoad = record.GetTunerFoxRoad(x, y);
-            auto has = [&](const std::optional<LevelStructure::Cells<bool>>& map) {
-                return map && (*map)[static_cast<size_t>(x)][static_cast<size_t>(y)];
-            };
-            cell.Jam = has(record.JamPattern);
-            cell.Water = has(record.WaterPattern);
-            cell.HourglassExit = has(record.HourGlassExits);
-            cell.BirdBornPoint = has(record.BirdBornPoints);
-            cell.BornPoint = has(record.BornPoints);
-            cell.Nm = has(record.NmPattern);
-            cell.BonusPlus = has(record.BonusPlus);
-            cell.BonusMinus = has(record.BonusMinus);
-        }
+        for (int y = 0; y < height; ++y) Grid.In(at + Point(x, y)) = CellOf(record, x, y);
     for (size_t i = 0; record.Teleports && i < record.Teleports->size(); ++i) {
         Grid.Load({static_cast<int>(i), at + (*record.Teleports)[i].In, TeleportPointType::In});
         Grid.Load({static_cast<int>(i), at + (*record.Teleports)[i].Out, TeleportPointType::Out});
@@ -267,59 +304,24 @@ void LevelDrawing::Follow(const LevelDrawing& saved) {
 
 LevelStructure LevelDrawing::Result() const {
     const IntRect area = Area();
+    const Point corner(area.minX, area.minY);
     const size_t width = static_cast<size_t>(area.maxX - area.minX + 1), height = static_cast<size_t>(area.maxY - area.minY + 1);
     LevelStructure level = Settings;
     level.FieldValues.assign(width, std::vector<int>(height));
     level.TypePattern.assign(width, std::vector<std::optional<ChipTypeStruct>>(height));
     level.ModifierPattern.assign(width, std::vector<std::vector<ModifierTypeStruct>>(height));
     level.BornPoints.emplace(width, std::vector<bool>(height));
-    bool hasSacks = false;
     for (size_t x = 0; x < width; ++x)
-        for (size_t y = 0; y < height; ++y) {
-            const LECell& cell = Grid.At({area.minX + static_cast<int>(x), area.minY + static_cast<int>(y)});
-            // Empty maps are left out.
-            auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {
-                if (value == T()) return;
-                if (!map) map.emplace(width, std::vector<T>(height));
-                (*map)[x][y] = value;
-            };
-            level.FieldValues[x][y] = cell.Exists;
-            if (cell.Exists) Build(cell, level.TypePattern[x][y], level.ModifierPattern[x][y]);
-            for (auto& layer : level.ModifierPattern[x][y]) hasSacks |= layer.Type == ModifierType::SURPRIZE;
-            put(level.Walls, cell.Wall);
-            put(level.undertilePattern,
-                cell.Undertile ? std::optional(fmt::format("{}|{}", cell.Undertile->Width, cell.Undertile->Height)) : std::nullopt);
-            put(level.TilesPattern, cell.TileLevel);
-            put(level.IvyPattern, std::min(cell.Ivy, 1));
-            put(level.TunerFoxRoad, cell.FoxRoad);
-            put(level.JamPattern, cell.Jam);
-            put(level.WaterPattern, cell.Water && !cell.Exists);
-            put(level.HourGlassExits, cell.HourglassExit);
-            put(level.BirdBornPoints, cell.BirdBornPoint);
-            put(level.BornPoints, cell.BornPoint);
-            put(level.NmPattern, cell.Nm);
-            put(level.BonusPlus, cell.BonusPlus);
-            put(level.BonusMinus, cell.BonusMinus);
-        }
-    const Point corner(area.minX, area.minY);
+        for (size_t y = 0; y < height; ++y) PutCell(level, x, y, Grid.At(corner + Point(static_cast<int>(x), static_cast<int>(y))));
     if (level.IsChargingMechanismExists()) level.CharginMechanismPosition = level.CharginMechanismPosition - Point(corner.Y, corner.X);
-    for (auto& in : Grid.Teleports()) {
-        if (in.Type != TeleportPointType::In) continue;
-        for (auto& out : Grid.Teleports())
-            if (out.Type == TeleportPointType::Out && out.Index == in.Index) {
-                if (!level.Teleports) level.Teleports.emplace();
-                level.Teleports->push_back({in.Pos - corner, out.Pos - corner});
-                break;
-            }
-    }
+    if (auto teleports = TeleportsOf(Grid, corner); !teleports.empty()) level.Teleports = std::move(teleports);
 
     level.ChipTypeSpawnBalance = WithoutUnused(Settings.ChipTypeSpawnBalance, opened.ChipTypeSpawnBalance, Defaults().ChipTypeSpawnBalance);
     level.ChipModifierSpawnBalance =
         WithoutUnused(Settings.ChipModifierSpawnBalance, opened.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
-    for (auto& row : level.ChipModifierSpawnBalance) hasSacks |= row.Id == ModifierType::SURPRIZE && row.Val2 > 0;
-    if (hasSacks && contents.empty())                           // without this, nothing would come out of the sacks
+    if (HasSacks(level) && contents.empty())                         // without this, nothing would come out of the sacks
         for (const char* id : {"LINE_H", "LINE_V", "BOMB", "PLANE"}) contents.push_back({.Id = id, .Val1 = 1});
     level.SurprizeChipTypeSpawnBalance.reset();
     if (!contents.empty()) level.SurprizeChipTypeSpawnBalance = std::move(contents);

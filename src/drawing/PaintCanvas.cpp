@@ -89,44 +89,47 @@ void PaintCanvas::Draw(const std::string& look, int x, int y, int width, int hei
 void PaintCanvas::DrawBoard(const LevelStructure& record, int left, int top, int cell) {
     const GameCore core(
         {}, StartLevel(std::make_shared<const LevelStructure>(record), 0, Match3GameReason::Common, {}, record.Seed ? record.Seed : 1));
-    for (int y = 0; y < record.GetHeight(); ++y)
-        for (int x = 0; x < record.GetWidth(); ++x) {
-            const int px = left + x * cell, py = top + y * cell;
-            if (record.GetTunerWater(x, y)) Fill(px, py, cell, cell, {120, 190, 225});
-            const Cell* place = core.Grid.GetCellSafe(x, y);
-            if (!place) continue;
-            Fill(px, py, cell, cell, (x + y) % 2 ? Paint{252, 238, 212} : Paint{244, 226, 194});
-            auto draw = [&](bool is, const std::string& look) {
-                if (is) Draw(look, px, py, cell, cell);
-            };
-            if (auto gold = record.GetUndertileObjectData(x, y))
-                Draw(fmt::format("gold-{}x{}", gold->Width, gold->Height), px, py, cell * gold->Width, cell * gold->Height);
-            draw(record.GetTunerTile(x, y), fmt::format("turf-{}", std::min(record.GetTunerTile(x, y), highestTurf)));
-            draw(record.HasJam(x, y), "jam");
-            draw(record.GetTunerIvy(x, y), "ivy-patch");
-            if (record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE)
-                draw(true, RoadLook({x, y}, [&](Point at) { return record.GetTunerFoxRoad(at.X, at.Y); }));
-            const Teleport *in = core.TeleportManager.GetTeleportByInPoint({x, y}),
-                           *out = core.TeleportManager.GetTeleportByOutPoint({x, y});
-            draw(in && !in->isFake, "teleport-in");
-            draw(out && !out->isFake, "teleport-out");
-            if (place->Chip)
-                for (const ChipModelBase* layer : place->Chip->Models) {
-                    const LayerLook& look = LookOf(layer->row);
-                    ChipColor color = layer->rootChip.Color;
-                    if (layer->Kind() == LayerKind::BOX) color = static_cast<const ChipModelBox&>(*layer).BoxColor;
-                    draw(true, look.For(color, layer->GetLevel()));
-                    draw(!look.mark.empty(), look.mark);
-                }
-            draw(core.HourglassManager.IsExit({x, y}), "ladybug-exit");
+    auto eachCell = [&](auto draw) {
+        for (int y = 0; y < record.GetHeight(); ++y)
+            for (int x = 0; x < record.GetWidth(); ++x) draw(Point(x, y), left + x * cell, top + y * cell);
+    };
+    eachCell([&](Point p, int x, int y) {
+        if (record.GetTunerWater(p.X, p.Y)) Fill(x, y, cell, cell, {120, 190, 225});
+        if (core.Grid.GetCellSafe(p)) DrawCell(core, p, x, y, cell);
+    });
+    eachCell([&](Point p, int x, int y) {
+        const auto wall = record.GetWallInfo(p.X, p.Y);
+        if (!wall) return;
+        const Paint stone{90, 80, 90};
+        if (wall->Orientation != WallOrientation::VERTICAL) Fill(x, y + cell - 2, cell, 4, stone);
+        if (wall->Orientation != WallOrientation::HORIZONTAL) Fill(x + cell - 2, y, 4, cell, stone);
+    });
+}
+void PaintCanvas::DrawCell(const GameCore& core, Point p, int left, int top, int size) {
+    const LevelStructure& record = core.LevelStructure;
+    auto draw = [&](bool is, const std::string& look) {
+        if (is) Draw(look, left, top, size, size);
+    };
+    Fill(left, top, size, size, (p.X + p.Y) % 2 ? Paint{252, 238, 212} : Paint{244, 226, 194});
+    if (auto gold = record.GetUndertileObjectData(p.X, p.Y))
+        Draw(fmt::format("gold-{}x{}", gold->Width, gold->Height), left, top, size * gold->Width, size * gold->Height);
+    const int turf = record.GetTunerTile(p.X, p.Y);
+    draw(turf, fmt::format("turf-{}", std::min(turf, highestTurf)));
+    draw(record.HasJam(p.X, p.Y), "jam");
+    draw(record.GetTunerIvy(p.X, p.Y), "ivy-patch");
+    if (record.GetTunerFoxRoad(p.X, p.Y) != FoxDirectionType::NONE)
+        draw(true, RoadLook(p, [&](Point at) { return record.GetTunerFoxRoad(at.X, at.Y); }));
+    const Teleport *in = core.TeleportManager.GetTeleportByInPoint(p), *out = core.TeleportManager.GetTeleportByOutPoint(p);
+    draw(in && !in->isFake, "teleport-in");
+    draw(out && !out->isFake, "teleport-out");
+    if (const Chip* piece = core.Grid.GetCell(p).Chip)
+        for (const ChipModelBase* layer : piece->Models) {
+            const LayerLook& look = LookOf(layer->row);
+            const bool isBox = layer->Kind() == LayerKind::BOX;
+            draw(true, look.For(isBox ? static_cast<const ChipModelBox&>(*layer).BoxColor : piece->Color, layer->GetLevel()));
+            draw(!look.mark.empty(), look.mark);
         }
-    for (int y = 0; y < record.GetHeight(); ++y)
-        for (int x = 0; x < record.GetWidth(); ++x)
-            if (auto wall = record.GetWallInfo(x, y)) {
-                const Paint stone{90, 80, 90};
-                if (wall->Orientation != WallOrientation::VERTICAL) Fill(left + x * cell, top + (y + 1) * cell - 2, cell, 4, stone);
-                if (wall->Orientation != WallOrientation::HORIZONTAL) Fill(left + (x + 1) * cell - 2, top + y * cell, 4, cell, stone);
-            }
+    draw(core.HourglassManager.IsExit(p), "ladybug-exit");
 }
 
 Pixels PaintLevel(const LevelStructure& record) {

@@ -4,6 +4,8 @@
 #include "engine/draw/Texture.h"
 #include "match3/board/LevelStructure.h"
 
+class GameCore;
+
 struct Paint {
     uint8_t r, g, b;
 };
@@ -19,6 +21,7 @@ public:
     Pixels pixels;
 
 private:
+    void DrawCell(const GameCore& core, Point p, int left, int top, int size);
     static const Pixels& Scaled(const std::string& look, int width, int height);       // scaled once, then cached
 };
 

@@ -164,31 +164,30 @@ LEAction BuildWall() {
         "in the opposite order",
     };
 }
+bool GoldFits(const LEGrid& grid, Point p, LESize size) {
+    for (int x = 0; x < size.Width; ++x)
+        for (int y = 0; y < size.Height; ++y)
+            if (!grid.CellExists(p + Point(x, y))) return false;
+    bool isFree = true;
+    LEGrid::ForEach([&](Point other) {
+        if (auto& gold = grid.At(other).Undertile; gold && other != p) isFree &= !Overlap(p, size, other, *gold);
+    });
+    return isFree;
+}
+void PutGold(LEGrid& grid, Point p, LESize size) {
+    for (int x = 0; x < size.Width; ++x)
+        for (int y = 0; y < size.Height; ++y) grid.RemoveUnfitElements(p + Point(x, y), CommonCellContentType::UNDERTILE);
+    grid.SetUndertile(p, size);
+}
 LEAction Undertile() {
     return {
         [](LEGrid& grid, Point p, bool isRight) {
-            static constexpr LESize sizes[] = {{1, 2}, {2, 1}, {2, 4}, {4, 2}, {3, 6}, {6, 3}, {4, 8}, {8, 4}, {}};
-            const LESize now = grid.At(p).Undertile.value_or(LESize());
-            const auto there = std::ranges::find(sizes, now);
-            auto fits = [&](LESize size) {
-                bool does = true;
-                for (int x = 0; x < size.Width; ++x)
-                    for (int y = 0; y < size.Height; ++y) does &= grid.CellExists(p + Point(x, y));
-                LEGrid::ForEach([&](Point other) {
-                    if (auto& gold = grid.At(other).Undertile; gold && other != p) does &= !Overlap(p, size, other, *gold);
-                });
-                return does;
-            };
+            static constexpr LESize none, sizes[] = {{1, 2}, {2, 1}, {2, 4}, {4, 2}, {3, 6}, {6, 3}, {4, 8}, {8, 4}, none};
+            const auto there = std::ranges::find(sizes, grid.At(p).Undertile.value_or(none));
             int place = there == std::end(sizes) ? 8 : static_cast<int>(there - sizes);
-            for (int tries = isRight ? 8 : 9; tries > 0; --tries) {
-                place = Step(place, 9, isRight);
-                const LESize size = sizes[place];
-                if (size == LESize()) return grid.SetUndertile(p, std::nullopt);
-                if (!fits(size)) continue;
-                for (int x = 0; x < size.Width; ++x)
-                    for (int y = 0; y < size.Height; ++y) grid.RemoveUnfitElements(p + Point(x, y), CommonCellContentType::UNDERTILE);
-                return grid.SetUndertile(p, size);
-            }
+            do place = Step(place, 9, isRight);
+            while (sizes[place] != none && !GoldFits(grid, p, sizes[place]));
+            sizes[place] == none ? grid.SetUndertile(p, std::nullopt) : PutGold(grid, p, sizes[place]);
         },
         "the next size that fits",
         "the previous one",
