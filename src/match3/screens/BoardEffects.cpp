@@ -53,6 +53,29 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
 }
 
+void BoardView::ShowBlast(const Visual& visual) {
+    blastEnds = clock + 0.7f;
+    Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.isUpright ? 90 : 0);
+}
+void BoardView::ShowJam(const Visual& visual) {
+    Looks& jam = ground->ShowJam(visual.to);
+    if (visual.delay <= 0) return;
+    jam.object->SetActive(false);
+    Invoke(visual.delay, [view = Ref(jam)] {
+        if (view) view->object->SetActive(true);
+    });
+}
+
+void BoardView::FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect) {
+    SceneObject& mark = SceneObject::New("mark", transform);
+    mark.Add<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite(picture);
+    mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
+    Tweens::LocalMove(mark.transform, {Vec2(GridToWorld(visual.to)) - mouth, Depth::effect}, Seconds(visual.frames))
+        .SetEase(Ease::InOutQuad);
+    mark.Destroy(Seconds(visual.frames));
+    Invoke(Seconds(visual.frames), [this, effect, to = visual.to] { Burst(effect, to); });
+}
+
 void BoardView::ShowScore(const Visual& visual) {
     std::erase_if(scores, [](auto& score) { return !score || !score->object->IsActive(); });
     for (auto& score : scores)
@@ -81,7 +104,7 @@ void BoardView::ShowBeam(const Visual& visual) {
     };
     Tweens::Between(&thread, 0, lasts, lasts * once, draw).SetEase(Ease::Linear).SetDelay(waits);
     thread.ReturnToCacheWithDelay(waits + lasts * once);
-    const Chip* target = core->Grid.GetCellSafe(visual.to) ? core->Grid.GetCellSafe(visual.to)->Chip : nullptr;
+    const Chip* target = ChipAt(visual.to);
     const float arrives = waits + once, holds = Seconds(visual.frames) - arrives;
     Invoke(arrives, [this, holds, pos = visual.to, piece = std::string(PieceName(target ? target->Color : ChipColor::YELLOW))] {
         if (core) Effect(fx + "Rainbow/RainbowDestroyTarget", GridToWorld(pos, Depth::effect), piece).ReturnToCacheWithDelay(holds);
@@ -152,8 +175,7 @@ void BoardView::ShowHint(const Visual* visual) {
     Return(hint);
     if (!visual) return;
     const bool isTap = visual->from == visual->to, isUpright = visual->from.Y != visual->to.Y;
-    const Vec2 middle = (Vec2(GridToWorld(visual->from)) + Vec2(GridToWorld(visual->to))) / 2;
-    hint = &Effect(fx + "PREF_FX_Hint", {middle, Depth::hint});
+    hint = &Effect(fx + "PREF_FX_Hint", {MiddleOf(*visual), Depth::hint});
     hint->transform->SetLocalAngle(isTap || isUpright ? 0 : 90);
     hint->object->Find("mark/tap")->SetActive(isTap);
     hint->object->Find("mark/swap")->SetActive(!isTap);

@@ -13,6 +13,7 @@ using namespace Match3Utils;
 
 // Durations in seconds; the next piece falls into a cell when the old one has shrunk.
 static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;
+static constexpr float swapAhead = 0.016f;              // a swap starts in advance, because the finger has moved already
 
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }
@@ -46,6 +47,11 @@ BoardView::LayerView* BoardView::LayerOf(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     return view ? view->Find(visual.layer) : nullptr;
 }
+const Chip* BoardView::ChipAt(Point pos) const {
+    const Cell* cell = core->Grid.GetCellSafe(pos);
+    return cell ? cell->Chip : nullptr;
+}
+Vec2 BoardView::MiddleOf(const Visual& visual) { return (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2; }
 SceneObject* BoardView::ViewOf(const Chip& chip) const {
     auto* view = const_cast<BoardView*>(this)->Find(chip.number);
     return view ? view->object : nullptr;
@@ -65,6 +71,7 @@ BoardView::PieceView& BoardView::Add(const Chip& chip) {
     return *view;
 }
 
+Point BoardView::PlaceOf(const PieceView& view) { return WorldToGrid(view.object->transform->LocalPosition()); }
 void BoardView::Rest(PieceView& view, Point pos) {
     view.rests = GridToWorld(pos);
     view.object->transform->SetLocalPosition({view.rests, Depth::piece});
@@ -109,15 +116,21 @@ void BoardView::FollowPieces() {
         if (view.steps.empty()) Rest(view, cell->Chip->Pos);
     }
     for (int number : shown)
-        if (PieceView* view = Find(number); !view->isSeen && view->leaves < 0) Leave(*view);
+        if (PieceView* view = Find(number); !view->isSeen) Leave(view);
     if (DebugCellVisualizer || DebugChipVisualizer || hasDebugTexts) FollowDebugTexts();
 }
 
-void BoardView::Leave(PieceView& view) {
-    if (view.leaves >= 0) return;
-    view.leaves = clock;
-    for (auto& layer : view.layers)
+void BoardView::Leave(PieceView* view) {
+    if (!view || view->leaves >= 0) return;
+    view->leaves = clock;
+    for (auto& layer : view->layers)
         if (layer.leaves < 0) layer.leaves = clock;
+}
+void BoardView::Grow(Point pos, float delay) {
+    if (const Chip* chip = ChipAt(pos)) Add(*chip).grows = clock + delay;
+}
+void BoardView::Squash(int number) {
+    if (PieceView* view = Find(number)) view->landed = clock;
 }
 void BoardView::Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead) {
     PieceView* view = Find(number);
@@ -250,154 +263,141 @@ void BoardView::Show(const Visual& visual) {
     if (!core) return;
     followed = -1;
     using Kind = Visual::Kind;
-    using Way = Step::Way;
-    const Cell* cell = core->Grid.GetCellSafe(visual.to);
-    const Chip* there = cell ? cell->Chip : nullptr;
     switch (visual.kind) {
-    case Kind::fall: return Travel(visual.chip, visual.isSlow ? Way::faster : Way::even, visual.from, visual.to, visual.frames);
+    case Kind::fall: return ShowFall(visual);
     case Kind::teleport: return Teleport(visual);
-    case Kind::born:
-        if (there) {
-            Add(*there).isNew = true;
-            Travel(visual.chip, Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
-        }
-        return;
-    case Kind::swap:                                    // starts 0.016 s in advance, because the finger has moved already
-        Travel(visual.chip, Way::smooth, visual.from, visual.to, visual.frames, 0.016f);
-        Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, 0.016f);
-        if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
-        return;
-    case Kind::bounce: return Travel(visual.chip, Way::thereAndBack, visual.from, visual.to, visual.frames, 0.016f);
-    case Kind::jump:                                    // a fox or a bird swaps with the piece in its way
-    case Kind::foxBumps:
-        for (float t = 0; t < visual.delay; t += 0.38f) // the fox chews, then it moves
-            Invoke(t, [this, number = visual.chip] {
-                if (PieceView* view = Find(number)) view->landed = clock;
-            });
-        Travel(visual.chip, visual.kind == Kind::jump ? Way::jumps : Way::thereAndBack, visual.from, visual.to, visual.frames,
-               -visual.delay);
-        return Travel(visual.otherChip, Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
-    case Kind::foxEntersDen:                            // the fox and its den disappear
-        Travel(visual.chip, Way::jumps, visual.from, visual.to, visual.frames);
-        if (PieceView* view = Find(visual.chip)) {
-            Looks* fox = view->layers.back().looks;
-            Tweens::Scale(fox->transform, 0, 0.35f).SetDelay(Seconds(visual.frames) - 0.4f).SetEase(Ease::InQuad).OnComplete([fox] {
-                fox->SetOpacity(0);
-            });
-        }
-        return;
+    case Kind::born: return ShowBorn(visual);
+    case Kind::swap: return ShowSwap(visual);
+    case Kind::bounce: return Travel(visual.chip, Step::Way::thereAndBack, visual.from, visual.to, visual.frames, swapAhead);
+    case Kind::jump: return ShowAnimalStep(visual, Step::Way::jumps);
+    case Kind::foxBumps: return ShowAnimalStep(visual, Step::Way::thereAndBack);
+    case Kind::foxEntersDen: return ShowFoxEnterDen(visual);
     case Kind::shuffle: return ShowShuffle(visual);
-    case Kind::merge:                                   // the matched pieces move into the bonus that they make
-        for (int number : visual.pieces)
-            if (PieceView* view = Find(number)) {
-                const Point from = WorldToGrid(view->object->transform->LocalPosition());
-                const auto stays = std::ranges::find_if(visual.cells, [&](Point pos) {
-                    const Chip* chip = core->Grid.GetCell(pos).Chip;
-                    return chip && chip->number == number;
-                });
-                // A piece that stays in its cell, for example under ice, sends a copy to the bonus. A sack only opens.
-                if (stays != visual.cells.end()) {
-                    if (core->Grid.GetCell(*stays).Chip->TopIs(LayerKind::SURPRIZE)) continue;
-                    SceneObject& copy = view->layers.front().looks->object->Copy(transform);
-                    copy.transform->SetLocalPosition(GridToWorld(from, Depth::lifted));
-                    Tweens::LocalMove(copy.transform, GridToWorld(visual.to, Depth::lifted), Seconds(visual.frames));
-                    Tweens::Scale(copy.transform, 0, Seconds(visual.frames)).SetEase(Ease::InQuad);
-                    copy.Destroy(Seconds(visual.frames));
-                    continue;
-                }
-                Travel(number, Way::smooth, from, visual.to, visual.frames);
-                view->leaves = clock + Seconds(visual.frames) - shrinks;
-                for (auto& layer : view->layers) layer.leaves = clock;
-            }
-        if (there) Add(*there).grows = clock + Seconds(visual.frames) * 0.6f;
-        return Burst("rocket-start", visual.to);
-    case Kind::replace:
-        if (PieceView* old = Find(visual.otherChip)) Leave(*old);
-        if (there) Add(*there).grows = clock;
-        return Burst("piece-in-blast", visual.to, "star");
-    case Kind::removeChip:
-        if (PieceView* view = Find(visual.chip)) Leave(*view);
-        return;
+    case Kind::merge: return ShowMerge(visual);
+    case Kind::replace: return ShowReplaced(visual);
+    case Kind::removeChip: return Leave(Find(visual.chip));
+    case Kind::squash: return Squash(visual.chip);
+    case Kind::web: return Grow(visual.to);
+
     case Kind::destroyLayer: return ShowDestroyed(visual);
-    case Kind::weakenLayer:
-        if (LayerView* layer = LayerOf(visual)) Burst(layer->looks->effect, visual.to);
-        [[fallthrough]];
-    case Kind::squash:
-        if (PieceView* view = Find(visual.chip)) view->landed = clock;
-        return;
-    case Kind::blast:
-        blastEnds = clock + 0.7f;
-        Effect(visual.effect, GridToWorld(visual.to, Depth::effect)).transform->SetLocalAngle(visual.isUpright ? 90 : 0);
-        return;
+    case Kind::weakenLayer: return ShowWeakened(visual);
+    case Kind::openSack: return ShowOpenSack(visual);
+    case Kind::shake: return ShowShake(visual);
+
     case Kind::glow: return ground->LightCell(visual.to);
-    case Kind::plane: return ShowRocket(visual);
+    case Kind::jam: return ShowJam(visual);
+    case Kind::tile: return Burst(ground->EffectOf("Tuner_Tile"), visual.to);
+    case Kind::wall: return Burst(ground->EffectOf(visual.from.Y == visual.to.Y ? "Wall_Vertical" : "Wall_Horizontal"), MiddleOf(visual));
+    case Kind::growIvy: ground->GrowIvy(visual.to, visual.growsFrom); return Burst("piece-in-blast", visual.to, "clover");
+    case Kind::removeIvy: return Burst(ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
+    case Kind::water: return Burst("splash", visual.to);
+    case Kind::flower: return Burst("flower", visual.to);
+    case Kind::undertile: return Burst("gold", MiddleOf(visual));
+
+    case Kind::blast: return ShowBlast(visual);
     case Kind::beam: return ShowBeam(visual);
+    case Kind::plane: return ShowRocket(visual);
+    case Kind::key: return FlyMark(visual, "mark-key", {}, "");
+    case Kind::paw: return FlyMark(visual, "mark-paw", Marks, "paw");
+    case Kind::feather: return FlyMark(visual, "mark-feather", Marks, "feather");
+    case Kind::score: return ShowScore(visual);
+    case Kind::select: return ShowSelection(visual.to);
+    case Kind::hint: return ShowHint(&visual);
+    case Kind::hideHint: return ShowHint(nullptr);
+
+    case Kind::strike: return Strike(visual);
+    case Kind::aimHand: return AimHand(visual);
+    case Kind::swapByHand: return SwapByHand(visual);
+    case Kind::releaseHand: return ReleaseHand(Seconds(visual.frames));
+
     case Kind::collect:
     case Kind::coins:
     case Kind::addMoves:
     case Kind::spendMove:
         if (onFlight) onFlight(visual);
-        return;
-    case Kind::score: return ShowScore(visual);
-    case Kind::select: return ShowSelection(visual.to);
-    case Kind::hint: return ShowHint(&visual);
-    case Kind::hideHint: return ShowHint(nullptr);
-    case Kind::strike: return Strike(visual);
-    case Kind::aimHand: return AimHand(visual);
-    case Kind::swapByHand: return SwapByHand(visual);
-    case Kind::releaseHand: return ReleaseHand(Seconds(visual.frames));
-    case Kind::key:
-    case Kind::paw:
-    case Kind::feather: {
-        SceneObject& mark = SceneObject::New("mark", transform);
-        auto& renderer = mark.Add<SpriteRenderer>();
-        const char* picture = visual.kind == Kind::key ? "mark-key" : visual.kind == Kind::paw ? "mark-paw" : "mark-feather";
-        renderer.sprite = ResourcesHelper::LoadSprite(picture);
-        mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
-        const Vec2 end = Vec2(GridToWorld(visual.to)) - (visual.kind == Kind::key ? Vec2() : Marks);        // ends at the animal's mouth
-        Tweens::LocalMove(mark.transform, {end, Depth::effect}, Seconds(visual.frames)).SetEase(Ease::InOutQuad);
-        mark.Destroy(Seconds(visual.frames));
-        if (visual.kind != Kind::key)                   // the fox or the bird has received it
-            Invoke(Seconds(visual.frames),
-                   [this, effect = visual.kind == Kind::paw ? "paw" : "feather", to = visual.to] { Burst(effect, to); });
-        return;
     }
-    case Kind::jam:
-        if (Looks& looks = ground->ShowJam(visual.to); visual.delay > 0) {
-            looks.object->SetActive(false);
-            Invoke(visual.delay, [view = Ref(looks)] {
-                if (view) view->object->SetActive(true);
-            });
-        }
-        return;
-    case Kind::tile: return Burst(ground->EffectOf("Tuner_Tile"), visual.to);
-    case Kind::growIvy: ground->GrowIvy(visual.to, visual.growsFrom); return Burst("piece-in-blast", visual.to, "clover");
-    case Kind::removeIvy: return Burst(ground->EffectOf("Tuner_Ivy"), visual.to, "clover");
-    case Kind::wall:
-        return Burst(ground->EffectOf(visual.from.Y == visual.to.Y ? "Wall_Vertical" : "Wall_Horizontal"),
-                     (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
-    case Kind::web:
-        if (there) Add(*there).grows = clock;
-        return;
-    case Kind::water: return Burst("splash", visual.to);
-    case Kind::flower: return Burst("flower", visual.to);
-    case Kind::openSack:                                // the sack shrinks, then its content appears
-        if (LayerView* sack = visual.isEmpty ? nullptr : LayerOf(visual))
-            Tweens::Scale(sack->looks->transform, 0, 0.4f)
-                .SetEase(Ease::InBack)
-                .OnComplete([this, looks = sack->looks, number = visual.chip] {
-                    looks->SetOpacity(0);
-                    if (PieceView* opened = Find(number)) opened->grows = clock;
-                });
-        return Burst("piece-in-blast", visual.to, "tangerine");
-    case Kind::shake:                                   // a jar refuses a colour
-        if (LayerView* jar = LayerOf(visual))
-            Tweens::Between(jar->looks, 0, 1, 0.4f, [looks = jar->looks](float t) {
-                looks->transform->SetLocalAngle(14 * (1 - t) * std::sin(4 * std::numbers::pi_v<float> * t));
-            }).SetEase(Ease::Linear);
-        return;
-    case Kind::undertile: return Burst("gold", (Vec2(GridToWorld(visual.from)) + Vec2(GridToWorld(visual.to))) / 2);
+}
+
+void BoardView::ShowFall(const Visual& visual) {
+    Travel(visual.chip, visual.isSlow ? Step::Way::faster : Step::Way::even, visual.from, visual.to, visual.frames);
+}
+void BoardView::ShowBorn(const Visual& visual) {
+    const Chip* chip = ChipAt(visual.to);
+    if (!chip) return;
+    Add(*chip).isNew = true;
+    Travel(visual.chip, Step::Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
+}
+void BoardView::ShowSwap(const Visual& visual) {
+    Travel(visual.chip, Step::Way::smooth, visual.from, visual.to, visual.frames, swapAhead);
+    Travel(visual.otherChip, Step::Way::smooth, visual.to, visual.from, visual.frames, swapAhead);
+    if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
+}
+// A fox or a bird swaps with the piece in its way. The fox chews first.
+void BoardView::ShowAnimalStep(const Visual& visual, Step::Way way) {
+    for (float t = 0; t < visual.delay; t += 0.38f) Invoke(t, [this, number = visual.chip] { Squash(number); });
+    Travel(visual.chip, way, visual.from, visual.to, visual.frames, -visual.delay);
+    Travel(visual.otherChip, Step::Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
+}
+void BoardView::ShowFoxEnterDen(const Visual& visual) {
+    Travel(visual.chip, Step::Way::jumps, visual.from, visual.to, visual.frames);
+    PieceView* view = Find(visual.chip);
+    if (!view) return;
+    Looks* fox = view->layers.back().looks;
+    Tweens::Scale(fox->transform, 0, 0.35f).SetDelay(Seconds(visual.frames) - 0.4f).SetEase(Ease::InQuad).OnComplete([fox] {
+        fox->SetOpacity(0);
+    });
+}
+
+// The matched pieces fly into the bonus that they make.
+void BoardView::ShowMerge(const Visual& visual) {
+    for (int number : visual.pieces) {
+        PieceView* view = Find(number);
+        if (!view) continue;
+        const auto cell = std::ranges::find_if(visual.cells, [&](Point pos) { return ChipAt(pos) && ChipAt(pos)->number == number; });
+        const bool stays = cell != visual.cells.end();
+        if (!stays) FlyIntoBonus(*view, visual);
+        else if (!ChipAt(*cell)->TopIs(LayerKind::SURPRIZE)) FlyCopyIntoBonus(*view, visual);       // a sack only opens
     }
+    Grow(visual.to, Seconds(visual.frames) * 0.6f);
+    Burst("rocket-start", visual.to);
+}
+void BoardView::FlyIntoBonus(PieceView& view, const Visual& merge) {
+    Travel(view.number, Step::Way::smooth, PlaceOf(view), merge.to, merge.frames);
+    view.leaves = clock + Seconds(merge.frames) - shrinks;
+    for (auto& layer : view.layers) layer.leaves = clock;
+}
+// For a piece that stays in its cell, for example under ice.
+void BoardView::FlyCopyIntoBonus(const PieceView& view, const Visual& merge) {
+    SceneObject& copy = view.layers.front().looks->object->Copy(transform);
+    copy.transform->SetLocalPosition(GridToWorld(PlaceOf(view), Depth::lifted));
+    Tweens::LocalMove(copy.transform, GridToWorld(merge.to, Depth::lifted), Seconds(merge.frames));
+    Tweens::Scale(copy.transform, 0, Seconds(merge.frames)).SetEase(Ease::InQuad);
+    copy.Destroy(Seconds(merge.frames));
+}
+void BoardView::ShowReplaced(const Visual& visual) {
+    Leave(Find(visual.otherChip));
+    Grow(visual.to);
+    Burst("piece-in-blast", visual.to, "star");
+}
+
+void BoardView::ShowWeakened(const Visual& visual) {
+    if (LayerView* layer = LayerOf(visual)) Burst(layer->looks->effect, visual.to);
+    Squash(visual.chip);
+}
+// The sack shrinks, then its content appears.
+void BoardView::ShowOpenSack(const Visual& visual) {
+    if (LayerView* sack = visual.isEmpty ? nullptr : LayerOf(visual))
+        Tweens::Scale(sack->looks->transform, 0, 0.4f).SetEase(Ease::InBack).OnComplete([this, looks = sack->looks, number = visual.chip] {
+            looks->SetOpacity(0);
+            if (PieceView* opened = Find(number)) opened->grows = clock;
+        });
+    Burst("piece-in-blast", visual.to, "tangerine");
+}
+void BoardView::ShowShake(const Visual& visual) {
+    if (LayerView* jar = LayerOf(visual))
+        Tweens::Between(jar->looks, 0, 1, 0.4f, [looks = jar->looks](float t) {
+            looks->transform->SetLocalAngle(14 * (1 - t) * std::sin(4 * std::numbers::pi_v<float> * t));
+        }).SetEase(Ease::Linear);
 }
 
 // All these pieces fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that stay.

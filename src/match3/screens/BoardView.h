@@ -63,6 +63,8 @@ private:
         bool isBehindEdge = false;                      // masks hide the part of it that is outside the board or inside a teleport
     };
     PieceView* Find(int number);
+    const Chip* ChipAt(Point pos) const;                // null if there is none
+    static Vec2 MiddleOf(const Visual& visual);         // between its two cells
     LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
     PieceView& Add(const Chip& chip);
     void Follow(PieceView& view, const Chip& chip);     // updates its layers and their looks
@@ -72,10 +74,29 @@ private:
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
-    void Leave(PieceView& view);
+    static Point PlaceOf(const PieceView& view);          // the cell in which it is drawn now
+    void Leave(PieceView* view);                        // lets it shrink; does nothing if it is null or shrinks already
+    void Grow(Point pos, float delay = 0);              // lets the piece in this cell grow from nothing
+    void Squash(int number);                            // as if the piece had just landed
     Pose PoseOn(const Step& step) const;
     Pose FollowSteps(PieceView& view);                  // removes the steps that are over
     bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
+
+    // ---- messages about pieces and their layers
+    void ShowFall(const Visual& visual);
+    void ShowBorn(const Visual& visual);
+    void ShowSwap(const Visual& visual);
+    void ShowAnimalStep(const Visual& visual, Step::Way way);
+    void ShowFoxEnterDen(const Visual& visual);
+    void ShowShuffle(const Visual& visual);
+    void ShowMerge(const Visual& visual);
+    void FlyIntoBonus(PieceView& view, const Visual& merge);
+    void FlyCopyIntoBonus(const PieceView& view, const Visual& merge);
+    void ShowReplaced(const Visual& visual);
+    void ShowWeakened(const Visual& visual);
+    void ShowDestroyed(const Visual& visual);
+    void ShowOpenSack(const Visual& visual);
+    void ShowShake(const Visual& visual);
 
     // ---- effects
     struct Flight {                                     // the flight of a rocket
@@ -86,8 +107,10 @@ private:
     ReusableFx& Effect(const std::string& path, Vec3 place, const std::string& piece = "");
     void Burst(const std::string& effect, Point pos, const std::string& piece = "");
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
-    void ShowDestroyed(const Visual& visual);
-    void ShowShuffle(const Visual& visual);
+    void ShowBlast(const Visual& visual);
+    void ShowJam(const Visual& visual);
+    // A key flies to a lock, a gift into an animal's mouth; `mouth` is relative to the piece. The effect appears where it arrives.
+    void FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect);
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
     void ShowRocket(const Visual& visual);
