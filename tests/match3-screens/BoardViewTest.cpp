@@ -79,6 +79,21 @@ TEST_CASE("Covered pieces and sacks stay in their cells when their match makes a
     }
 }
 
+TEST_CASE("Pieces that fly into a new bonus don't burst in their cells") {
+    for (const char* row : {"R R G R", "FOXMOVE:R LOCKKEY:R G BIRDMOVE:R"}) {
+        CAPTURE(std::string(row));
+        ShownLevel level(fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR Y 400\nboard\n{}\nB G R B", row));
+        auto& [world, view, core] = level;
+        core->InputManager.OnSwap({2, 1}, {2, 0}, Point::NaN());
+        while (core->Grid.GetCell({0, 0}).Chip) {
+            core->FixedUpdate();
+            world.Frame();
+        }
+        CHECK(core->Grid.GetCell({2, 0}).Chip->IsBonus());
+        for (auto* burst : view->object->GetAllInChildren<Particles>()) CHECK(burst->effect != "piece");
+    }
+}
+
 TEST_CASE("Each cell that a bomb reaches lights up, and goes out again") {
     ShownLevel level("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nB Y O R G\nO R BOMB B Y\nG B Y O R\nY O R G B");
     auto& [world, view, core] = level;

@@ -50,11 +50,3 @@ const char* Match3Prefs::TrickTool(TrickId id) {
                                             "Prefabs/Match3Elements/PREF_Trick_Hand"};
     return paths[static_cast<int>(id)];
 }
-const char* Match3Prefs::RemoveChipFx(ChipColor color) {
-    static constexpr const char* paths[colorCount] = {"Prefabs/Match3Fx/PREF_FX_RemoveChip_0", "Prefabs/Match3Fx/PREF_FX_RemoveChip_1",
-                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_2", "Prefabs/Match3Fx/PREF_FX_RemoveChip_3",
-                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_4", "Prefabs/Match3Fx/PREF_FX_RemoveChip_5",
-                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_6"};
-    if (!IsColor(color)) throw InvalidOperationError("Invalid chipColor: " + EnumName(color));
-    return paths[static_cast<int>(color)];
-}

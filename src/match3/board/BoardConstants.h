@@ -56,6 +56,5 @@ std::string GetBraceletIconById(int gemId);                            // 1 to 7
 }
 
 namespace Match3Prefs {
-const char* RemoveChipFx(ChipColor color);                             // the effect of a removed plain piece
 const char* TrickTool(TrickId id);                                     // the tool that is shown while the trick is used
 }

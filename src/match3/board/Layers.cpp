@@ -31,12 +31,9 @@ void ChipModelMultiLevelBase::OnDecrementLevel() { Core().PlaySound(row.lowered)
 void ChipModelMultiLevelBase::OnHit(const HitReason&) { Core().Start<DecrementModelLevel_LogicProcess>(*this); }
 void ChipModelMultiLevelBase::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }
 
-void ChipModelColor::OnDestroy(const HitReason& reason) {
-    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr,
-                                                reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK);
-}
+void ChipModelColor::OnDestroy(const HitReason& reason) { Core().Start<DestroyChipModel_LogicProcess>(*this, reason.IsMatchMerger()); }
 
 void ChipModelSimpleColor::OnDestroy(const HitReason& reason) {
     Match3EventManager::OnEvent({.kind = Match3Event::SimpleColorChipModelDestroy, .ChipModel = this, .hitReason = &reason});
-    Core().Start<DestroyChipModel_LogicProcess>(*this, reason.IsMatchMerger() ? nullptr : Match3Prefs::RemoveChipFx(Color));
+    ChipModelColor::OnDestroy(reason);
 }

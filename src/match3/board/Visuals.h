@@ -39,6 +39,7 @@ struct Visual {
     // Only for the kinds named here
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
     bool isCollected = false;                   // destroyLayer: the layer flies to a goal
+    bool isMerged = false;                      // destroyLayer: the piece flies into the bonus that its match makes; see merge
     bool isEmpty = false;                       // openSack: the sack contains nothing
     bool isUpright = false;                     // blast: drawn along a column, not along a row
     bool makesBonus = false;                    // beam: its piece becomes a bonus

@@ -116,14 +116,9 @@ struct CheckBirdMove_LogicProcess : ImmidiateProcessBase {
 }
 
 void ChipModelBirdMove::OnDestroy(const HitReason& reason) {
-    DestroyVisualType look = reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK;
-    if (const Chip* bird = Birds(Core()).GetBird()) {
-        Core().Start<CollectBirdMove_LogicProcess>(rootChip, *bird);
-        look = DestroyVisualType::IMMIDIATE;
-    } else {
-        Birds(Core()).OnBirdMoveChipDestroyed();
-    }
-    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, look);
+    if (const Chip* bird = Birds(Core()).GetBird()) Core().Start<CollectBirdMove_LogicProcess>(rootChip, *bird);
+    else Birds(Core()).OnBirdMoveChipDestroyed();
+    ChipModelColor::OnDestroy(reason);
 }
 
 Chip* BirdManager::GetBird() const {
@@ -154,7 +149,7 @@ void BirdManager::RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1
     for (const Cell* cell : {&cell1, &cell2}) {
         if (!cell->Chip || !cell->Chip->TopIs(LayerKind::BIRD)) continue;
         if (GetNextCell(*cell->Chip)) return;
-        LogicProcessBase& leave = core.Make<DestroyChipModel_LogicProcess>(*cell->Chip->TopModel, nullptr, DestroyVisualType::SHRINK);
+        LogicProcessBase& leave = core.Make<DestroyChipModel_LogicProcess>(*cell->Chip->TopModel);
         leave.NextProcess = &core.Make<CheckBirdBornProcess>();
         parent.AddChildProcess(leave);
         return;

@@ -90,7 +90,7 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
     void DoOnExit() override {
         fox->RemoveState(ChipState::SWAPING);
         target->RemoveState(ChipState::SWAPING);
-        core.Start<DestroyChipModel_LogicProcess>(*fox->TopModel, nullptr, DestroyVisualType::SHRINK);
+        core.Start<DestroyChipModel_LogicProcess>(*fox->TopModel);
         core.Start<DestroyChipModel_LogicProcess>(*target->TopModel);
         core.FallManager.FallFlag = true;
     }
@@ -132,12 +132,8 @@ struct CheckMoveFox_LogicProcess : ImmidiateProcessBase {
 
 void ChipModelFox::OnChangedPosition() { Road(Core()).SetNeedCheckWinFlag(); }
 void ChipModelFoxMove::OnDestroy(const HitReason& reason) {
-    DestroyVisualType look = reason.IsMatchMerger() ? DestroyVisualType::IMMIDIATE : DestroyVisualType::SHRINK;
-    if (const Chip* fox = Road(Core()).Fox()) {
-        Core().Start<CollectFoxMove_LogicProcess>(rootChip, *fox);
-        look = DestroyVisualType::IMMIDIATE;
-    }
-    Core().Start<DestroyChipModel_LogicProcess>(*this, nullptr, look);
+    if (const Chip* fox = Road(Core()).Fox()) Core().Start<CollectFoxMove_LogicProcess>(rootChip, *fox);
+    ChipModelColor::OnDestroy(reason);
 }
 
 void FoxRoadManager::OnLevelLoaded() {

@@ -43,8 +43,7 @@ struct RemovePatch : ImmidiateProcessBase {
 
 // Removes the ivy over a piece. Goals count only the patches on the ground.
 struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
-    DestroyChipIvyProcess(GameCore& core, ChipModelBase& model)
-        : DestroyChipModel_LogicProcess(core, model, nullptr, DestroyVisualType::SHRINK) {}
+    using DestroyChipModel_LogicProcess::DestroyChipModel_LogicProcess;
     void DoOnEnter() override {
         SetTimer(1);
         RemoveTopLayer();

@@ -30,7 +30,8 @@ void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
                 .layer = removed->number,
                 .to = model.rootChip.Pos,
                 .color = removed->GetColor(),
-                .isCollected = isCollected});
+                .isCollected = isCollected,
+                .isMerged = isMerged});
 }
 
 DestroyChip_LogicProcess::DestroyChip_LogicProcess(GameCore& core, Cell& cell)

@@ -3,19 +3,15 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
 
-enum class DestroyVisualType { IMMIDIATE, SHRINK };
-
 // Removes the top layer of a piece, and the whole piece if that was its last layer. Does nothing while the piece is falling or
 // being born.
 class DestroyChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
-    // fx: the effect to show; without one, the layer's own picture breaks
-    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, const char* fx = nullptr,
-                                  DestroyVisualType look = DestroyVisualType::IMMIDIATE)
+    // isMerged: the piece flies into the bonus that its match makes, and doesn't break
+    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, bool isMerged = false)
         : LogicProcessTimedBase(core),
           model(model),
-          fx(fx),
-          look(look) {}
+          isMerged(isMerged) {}
     bool CheckPreconditions() override { return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING); }
     void DoOnEnter() override;
     void DoOnExit() override;
@@ -24,8 +20,7 @@ public:
 protected:
     void RemoveTopLayer();
     ChipModelBase& model;
-    const char* fx;
-    const DestroyVisualType look;
+    const bool isMerged;
     bool chipDestroyed = false, isCollected = false;       // isCollected: the layer flies to a goal instead of breaking
     const ChipModelBase* removed = nullptr;
 };

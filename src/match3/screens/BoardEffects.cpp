@@ -49,6 +49,7 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     const bool isShattered = !effect.empty() && effect != "piece";
     if (visual.isCollected || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
+    if (visual.isMerged) return;
     if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
     if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
 }
