@@ -11,7 +11,7 @@ file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/e
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)
 add_link_options(-fwasm-exceptions)
-add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # std::function needs a third less code; prebuilt libraries never get one
+add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # a third less code for std::function; prebuilt libraries never receive one
 set(CMAKE_CXX_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 set(CMAKE_C_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 foreach(package libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb)

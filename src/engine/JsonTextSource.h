@@ -65,7 +65,7 @@ private:
     std::pair<int, int> LineAndColumn();
 
     const char *start, *end;
-    const char *countedTo = start, *lineStart = start;              // lines are counted on from the previous place
+    const char *countedTo = start, *lineStart = start;              // the last call counted lines up to here; the next one continues here
     int line = 1, depth = 0;
     int file;
     bool relaxed;

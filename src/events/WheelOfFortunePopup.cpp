@@ -163,7 +163,7 @@ void WheelOfFortunePopup::ShowBoxContents() {
         return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents));
     };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
-    for (auto& group : boxRewards.GetWeightedGroups())              // one prize of each group will be drawn: the slot shows all in turn
+    for (auto& group : boxRewards.GetWeightedGroups())              // only one of a group will be given: the slot shows them in turn
         InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
             const WeightedReward& entry = group.Entries()[turn++ % group.Entries().size()];
             item.Init(*app, entry.rewardFactory(entry.min));

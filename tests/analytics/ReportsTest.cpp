@@ -129,7 +129,7 @@ TEST_CASE("A report is sent again until its server has received it") {
 TEST_CASE("Reports follow a server that has moved, unless they wouldn't arrive or would be sent without encryption") {
     struct {
         WebReply first;
-        std::map<std::string, WebReply> others;         // each must get a request
+        std::map<std::string, WebReply> others;         // the servers that it is redirected to; each must get a request
         bool arrives;
     } const cases[] = {{{.status = 308, .movedTo = "https://b"},
                         {{"POST https://b", {.status = 307, .movedTo = "https://c"}}, {"POST https://c", {}}},

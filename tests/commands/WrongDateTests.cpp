@@ -189,7 +189,7 @@ TEST_CASE("wrong dates cost the player nothing") {
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // the date is right again the next day
         if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // wrong when the next gift is due
         histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the last visit is on a Friday
-        if (off > 0 || off < -3)                      // otherwise it looks like a day or two without a visit
+        if (off > 0 || off < -3)                      // a date that is a little behind looks like a day or two without a visit
             histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {
@@ -214,7 +214,7 @@ TEST_CASE("wrong dates cost the player nothing") {
             hours.push_back(visit.hour);
         }
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
-        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // the day on which the level of the day was won
+        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // on which day the level of the day was won
         auto& twin = twins[{hours, busy, isThisWeek}];
         if (twin.empty()) twin = game.Play(right, busy, isThisWeek);
         const std::vector<Standing> seen = game.Play(visits, busy, isThisWeek);

@@ -51,7 +51,7 @@ struct CompetitionsWorld : ScreensWorld {
         CompetitionsFeature().registerServices(app);
     }
     static Tournament Cup() {
-        const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50 coins, 20 of them drawn
+        const UnresolvedRewardList coins({ItemReward::Coins(30)}, {{ItemReward::Coins, 1, 1, 20, 20}}); // 50 coins, 20 of them random
         return {.kind = 1,
                 .groupSize = 50,
                 .target = TournamentTarget::bombBonus,

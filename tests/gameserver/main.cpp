@@ -197,7 +197,7 @@ private:
             ReadJsonText(http.body, request);
             auto answer = [&] {
                 if constexpr (std::is_invocable_v<Handler, const Request&>) return handler(request);
-                else                                // this handler also gets a part of the path
+                else                                // this handler also receives a part of the address
                     return handler(request, http.matches[1].str());
             }();
             if constexpr (requires { answer.payload; }) {

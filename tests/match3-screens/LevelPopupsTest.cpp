@@ -162,7 +162,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
         offer.StartTask();
         world.Run(0.5f);
-        offer.blackVeil->Press();                           // this tap was meant for the board
+        offer.blackVeil->Press();                           // ignored, because this tap was meant for the board
         CHECK_FALSE(world.StakesShown(*offer.stakes));
         offer.closeBtn->Press();
         world.Run(0.6f);
@@ -324,7 +324,7 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         CHECK(win.coinsPane->transform->Children().size() > parts);
         win.blackVeilBtn->Press();
         world.Frame();
-        CHECK(win.coinsPane->transform->Children().size() == parts);            // no coin covers what comes next
+        CHECK(win.coinsPane->transform->Children().size() == parts);            // so that no flying coin covers the next screen
         world.Run(1);
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
@@ -340,7 +340,7 @@ TEST_CASE("Two taps on the win screen of a special event continue only once, and
     world.app.flow = &roads;
     auto& win = UiManager::CreateUi<WinScreenSpecialEvent>(world.app);
     win.Initialize();
-    win.closeBtn->Press();                              // this tap was meant for the board
+    win.closeBtn->Press();                              // ignored, because this tap was meant for the board
     world.Run(0.4f);
     for (int taps = 0; taps < 2; ++taps) win.closeBtn->Press();
     CHECK(roads.closed == 1);

@@ -129,13 +129,13 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     REQUIRE(owed.size() == 2);
     CHECK(owed[0].takesPlace);
     CHECK(world.owed->CompletePurchase(owed[0]));
-    CHECK_FALSE(world.owed->All()[0].takesPlace);       // the second purchase brings its goods, and nothing else
+    CHECK_FALSE(world.owed->All()[0].takesPlace);       // its window is already open, so this purchase only brings its goods
     CHECK(world.owed->CompletePurchase(owed[1]));
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
 
     // The last window brings the gift and ends the event, all in a single save.
-    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now, but the row stays
+    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now, but the house keeps its row
     world.clicks->Note(
         {InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
     world.Deliver(InAppProducts::zqSo2.productId, "c");
@@ -150,7 +150,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
 TEST_CASE("a house keeps the row of its first window, and its gift comes with the last window of that row") {
     OffersWorld world;
     auto& rows = world.player.events->back().segmentOffer->rows;
-    SegmentOfferRow small = rows[0];                    // for payers: two windows
+    SegmentOfferRow small = rows[0];                    // the row for players who have paid: two windows
     small.payer = SegmentOfferPayer::payer;
     small.products.pop_back();
     small.soldOutRewards = {ItemReward(ItemId::pick, 7)};

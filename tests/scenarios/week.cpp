@@ -285,7 +285,7 @@ const Way week({.begins = {.level = 41, .coins = 500, .lives = 5},
                 .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box",
                 .play = Play,
                 .playForKills = TakePrizes,
-                // Not on to the map: there, the game would give the prizes that wait.
+                // Doesn't go on to the map, because the game would give the waiting prizes there.
                 .comeBack = [](ScriptedPlayer& player) { player.Wait<AppStartScreen>(); }});
 
 }

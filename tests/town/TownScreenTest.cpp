@@ -119,7 +119,7 @@ TEST_CASE("town screen: each feature that may show something is asked in turn, a
         world.Run(0.5f);
         CHECK(askers.asked.size() == 2 * all.size() - 1);
         askers.broken.clear();
-        town.UpdateTownFull();                          // and now the broken one, too
+        town.UpdateTownFull();                          // asks all of them again, including the one that was broken
         world.Run(0.5f);
         CHECK(askers.asked.size() == 3 * all.size() - 1);
     }

@@ -152,7 +152,7 @@ TEST_CASE("A thousand popups leave nothing behind") {
         world.Run(4);                                   // the last notices fly away
         return opened;
     };
-    playSession(1, 100);                                // templates and sounds are loaded from now on
+    playSession(1, 100);                                // loads all templates and sounds, so that the counts below don't include them
     const Counts before;
     int opened = 0;
     for (uint32_t seed = 2; opened < 1000; ++seed) opened += playSession(seed, 300);

@@ -375,7 +375,7 @@ async function checkLine(page) {
     };
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
     boot.cutAt = performance.now();
-    boot.wanted.add('NOTICES.txt'); // otherwise files that are fetched ahead would restore the connection
+    boot.wanted.add('NOTICES.txt'); // stops prefetching: any file that arrives would count as a restored connection
     let comes;
     await new Promise(done => (comes = boot.insist('NOTICES.txt', 'auto', reply => reply.text(), length => length && done())));
     const { cutAt } = boot;

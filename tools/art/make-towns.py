@@ -211,7 +211,7 @@ class Town:
 
 
 def drawn(file, part):
-    "The look of a drawing with 100 px per unit."
+    "The recipe for a look that shows one drawing, with 100 px per unit."
     with open(os.path.join(TOWNS, file), encoding='utf-8') as f:
         x, y, w, h = map(float, re.search(r'viewBox="([^"]+)"', f.read())[1].split())
     return {'canvas': [2 * w, 2 * h], 'pivot': [round(-x / w, 4), round((y + h) / h, 4)], 'unit': UNIT, 'layers': [{'part': part}]}

@@ -281,7 +281,7 @@ class Painter:
             return
         matrix, style = moved(matrix, node.get('transform')), {**style, **node.attrib}
         if node.tag in SHAPES and 'opacity' in node.attrib and 'filter' not in node.attrib and 'none' in (style.get('stroke', 'none'), style.get('fill')):
-            opacity = float(node.attrib.pop('opacity'))                    # with only a fill or a stroke, that can take the opacity, which is faster
+            opacity = float(node.attrib.pop('opacity'))                    # a single fill or stroke can take the opacity, which is faster
             for key in ('fill-opacity', 'stroke-opacity'):
                 node.set(key, str(opacity * float(style.get(key, 1))))
         for child in node:

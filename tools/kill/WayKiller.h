@@ -20,5 +20,5 @@ private:
     const std::string folder;
     Killer killer;
     int steps = 0;
-    bool countsMore = false;                            // the state is JSON, so repeated things can be told from lost ones
+    bool countsMore = false;                            // the state is JSON, which shows whether something was lost or repeated
 };

@@ -87,7 +87,7 @@ const boot = {
   },
 
   // ---- files
-  cutAt: 0, // time since which the files that the player waits for don't arrive any more; 0: they arrive
+  cutAt: 0, // when the files that the player waits for stopped arriving; 0: they still arrive
   parts: 0, // chunks received so far, of all files
   coming: new Map(),
   here: new Set(),

@@ -31,7 +31,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over;                          // the innermost object that it has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unseenPress;              // its press, if the game hasn't seen it because it follows another finger
+    std::optional<Change> unseenPress;              // this finger's press, if the game hasn't seen it because it follows another finger
     bool movesOn = false;                           // it has moved farther than a resting thumb rolls
 };
 static std::map<int, Finger> fingers;

@@ -31,7 +31,7 @@ void TextEdit::SelectAll() {
 }
 
 void TextEdit::Erase(size_t from, size_t to) {
-    text.erase(from, to - from);                            // without asking `accepts`: a text set from outside may still be too long
+    text.erase(from, to - from);                            // doesn't ask `accepts`: a text set by code may still be too long after this
     caret = other = from;
 }
 

@@ -187,8 +187,8 @@ Module.page = {
     // Letters may change after they were typed: by a phone's autocorrection, or by a key that is held until it offers accents.
     const report = () => {
       const before = [...reported],
-        now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // the game's font has no others
-      if (now.join('') != field.value) field.value = now.join(''); // without the others, which Backspace would delete first
+        now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // drops letters that the game's font doesn't have
+      if (now.join('') != field.value) field.value = now.join(''); // in the field, too, or Backspace would delete them first
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);

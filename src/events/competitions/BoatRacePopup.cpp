@@ -186,7 +186,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
     if (Screen::IsLandscape()) FillHeight();
-    else WhenUpright::Arrange(*object);                 // not later, because the length of the boats' way depends on it
+    else WhenUpright::Arrange(*object);                 // not later, because the layout decides how far the boats sail
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());

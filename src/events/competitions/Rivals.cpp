@@ -55,7 +55,8 @@ static double Normal(SplitMix& dice) {
     return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
 }
 
-// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed; each brings about `points`.
+// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed; each of them earns roughly
+// `points`.
 static int Points(SplitMix& dice, int levels, double points, double over) {
     int sum = 0;
     for (int i = 0; i < levels; ++i) {

@@ -12,7 +12,8 @@ bool Has(const BundleEventMeta& event);                 // false for events made
 // The score with which all rivals begin: nobody joins a tournament's group before reaching its first goal.
 int FirstScore(const BundleEventMeta& event);
 
-// Returns all rivals with their scores at the time `now`. `start`: when the player's hour or race began; for a tournament, its own start.
+// Returns all rivals with their scores at the time `now`. `start`: when the player began the hour competition or the race; for a
+// tournament, the start of the event.
 GroupTable At(const BundleEventMeta& event, DateTime start, DateTime now);
 
 inline constexpr int levelsToWin = 15;                  // in a boat race

@@ -24,7 +24,7 @@ public:
 
     void Initialize(App& newApp, TrickId newId);
     void SetSelected(bool isSelected);
-    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // above the shade of a tutorial
+    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // draws the slot above the shade of a tutorial
     TrickId id{};
 
 private:
@@ -67,13 +67,13 @@ public:
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
     Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, instead of the tricks
-    Ref<SceneObject> skipHand;                          // points there until the player has skipped once
+    Ref<SceneObject> skipHand;                          // points at skipTxt until the player has skipped once
     Ref<Btn> crown;                                     // visible if this level can still be won at the first try
     FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel,
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
-    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // to aim a trick; `hint`: the area of its explanation
+    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // darkens the screen; `hint`: area of the explanation
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // shows coins instead of the goals
     Listeners<> onArranged;                             // called after the cards were arranged for another window

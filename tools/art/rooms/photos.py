@@ -8,7 +8,7 @@ from .plan import Room
 
 PHOTO, RIM = (768, 464), 4  # px; the transparent rim keeps the edges smooth when the photo is rotated
 SEPIA = '<feColorMatrix values=".42 .48 .17 0 .02 .37 .43 .16 0 0 .29 .34 .13 0 0 0 0 0 1 0"/>'
-BROWN = {'map': ['#1C100A', '#57432F', '#94805E', '#D0B78A', '#FFF3CF']}  # the same tone for people, by brightness
+BROWN = {'map': ['#1C100A', '#57432F', '#94805E', '#D0B78A', '#FFF3CF']}  # for people: one shade of brown for each step of brightness
 
 
 def cut(art):
