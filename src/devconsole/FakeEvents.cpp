@@ -183,7 +183,7 @@ void FakeEvents::GuiForm() {
     Field("id", [&] { GUIFields::IntField(evt->id, {.width = 100}); });
     Field("type", [&] { Gui::Label(evt->tpe); });
     GuiTimes();
-    if (!evt) return;                                   // a button there has stored the event, but it was refused
+    if (!evt) return;                                   // GuiTimes has a button that stores the event, which may have been refused
     const EvtType type = EnumValue<EvtType>(evt->tpe).value_or(EvtType::unsupported);
     if (type == EvtType::tournament) GuiTournament();
     if (type == EvtType::hourCompetition) GuiHourCompetition();

@@ -22,5 +22,5 @@ private:
     void SetLevelCheats();
     void HidePanels();
     void BackToEditor();
-    GameCore* core = nullptr;                           // the controls are closed before it is destroyed
+    GameCore* core = nullptr;                           // the current level, which outlives these controls
 };

@@ -13,7 +13,7 @@ public:
     static bool TryParse(std::string_view text, Decimal& value);
 
     std::string ToString() const;                                   // as it was written: "4.90"
-    std::string ToString(int places) const;                         // with so many decimal places; halves are rounded away from zero
+    std::string ToString(int places) const;                         // with this many decimal places; halves are rounded away from zero
     double ToDouble() const;
     bool IsWhole() const { return scale == 0; }                     // written without decimal places
     friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);    // 4.9 and 4.90 are equal

@@ -22,7 +22,7 @@ public:
     int attempts = 1;                                   // tries in all
     int timeoutSeconds = 30;                            // for requests that don't set their own
     float waitBeforeAttempt = 0.5f;                     // game seconds between a failed try and the next
-    int simulateNetworkErrors = 0;                      // for developers: so many requests to each address fail immediately
+    int simulateNetworkErrors = 0;                      // for developers: how many requests to each address fail immediately
 
     // `facility` is the tag of the log lines. The file "simulate-network-errors" in the data folder can set simulateNetworkErrors.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);

@@ -25,7 +25,7 @@ public:
         std::optional<TutorialOverlayOptions> overlayOptions = {};
         std::function<void(App&, const std::any& capturedData)> preAction = {};
         std::function<void(App&)> postAction = {};
-        float activationDelaySec = 0;                               // from the step's start until it is shown
+        float activationDelaySec = 0;                               // seconds from the step's start until it is shown
     };
     using Triggers = std::set<TutorialTriggerId>;
 

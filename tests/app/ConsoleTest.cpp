@@ -34,7 +34,7 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
 
 TEST_CASE("The console opens on the tab that was open when one of its own buttons closed it") {
     struct {
-        std::optional<std::string> text;                    // none: unchanged
+        std::optional<std::string> text;                    // none: the file isn't changed
         const char* seen;
         size_t warnings;
     } const files[] = {{{}, "[Tutorial steps]", 0},
@@ -172,7 +172,7 @@ TEST_CASE("Whatever a developer does in the console, the game server's replay of
     GameSettings::Set(settings);
     {
         DeveloperHand hand;
-        GameWorld folders;                                  // its data folder also holds the server's files
+        GameWorld folders;                                  // the test server keeps its files in this game's data folder
         Players players(Files::DataFolder() + "/server");
         int saves = 0;
         FakeWeb web;

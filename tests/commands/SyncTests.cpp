@@ -378,7 +378,7 @@ TEST_CASE("a player who began without the server never replaces a better one the
         bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the server doesn't say what it has
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // a demanded update; the answer lacks the progress
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
         {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the state with which this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},

@@ -181,7 +181,7 @@ static std::string Name(const Visits& visits, int busy) {
 
 TEST_CASE("wrong dates cost the player nothing") {
     constexpr double jumps[] = {5. / 1440, 1, 2, 8, 62, 365, -5. / 1440, -1, -2, -8, -62, -365};
-    std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // lives are refilled within hours
+    std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // one hour off, which matters for refilled lives
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
         if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // at the very first visit

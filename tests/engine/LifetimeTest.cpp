@@ -102,7 +102,7 @@ TEST_CASE("Anything that runs on an object may destroy it") {
              button.Press();
          }},
     };
-    for (bool atOnce : {false, true})                   // at the end of the frame, as usual, or while the call still runs
+    for (bool atOnce : {false, true})                   // true: the object is destroyed during the call; false: at the end of the frame
         for (auto& [name, way] : ways) {
             CAPTURE(name);
             CAPTURE(atOnce);

@@ -90,7 +90,7 @@ TEST_CASE("http: credentials are never logged") {
     CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.log.back().ends_with("Response: signature"));        // the server's reason is logged as it is
+    CHECK(test.log.back().ends_with("Response: signature"));        // the server's reason is plain text, which is logged unchanged
     test.Post(http, "{}");
     Pass(0.1f);
     CHECK(test.outcome.ends_with("Failed to receive data 21 characters"));         // a weak connection has cut the reply short

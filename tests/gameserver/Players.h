@@ -58,7 +58,7 @@ private:
     struct Replay {
         std::vector<PlayerPatchDto> unseen;
         std::vector<std::string> differences;
-        bool isStepByStep = true;                      // no entry is missing
+        bool isStepByStep = true;                      // true: no entry of the journal is missing
         bool isOlder = false;                          // the save is older than the stored state
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);

@@ -186,7 +186,7 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
         REQUIRE(errors.size() == 1);
         CHECK(errors[0].starts_with(fmt::format("TownAutoTasks: {}: ", name)));
         if (file) CHECK(askers.asked.back() == "login gift");
-        else CHECK(town.IsBusy());                      // the house's story goes on
+        else CHECK(town.IsBusy());                      // the story of the broken house follows
     }
 }
 

@@ -423,7 +423,7 @@ struct Shape : LessonShade {
 
 TEST_CASE("lesson: lit cells are one shape with round corners") {
     struct {
-        std::string_view lit;                           // a cell in the middle, and those around it
+        std::string_view lit;                           // three rows of three cells; "#": lit
         std::string corners;
     } const cases[] = {{".#. ### .#.", ""},
                        {"... ### .#.", ""},

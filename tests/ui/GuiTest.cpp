@@ -264,7 +264,7 @@ TEST_CASE("A popup's developer pane opens only for developers, on a panel of exa
         auto& popup = Templates::Create<Popup>("Popup");
         popup.pane = AdmPane(app, popup, {210, 450});
         world.Run(0.1f);
-        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: "));         // not before the popup opens
+        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: "));         // the pane is hidden until the popup opens
         popup.Run();
         CHECK(world.hand.Sees("Expand Adm | fps: ") == isDeveloper);
         if (!isDeveloper) continue;

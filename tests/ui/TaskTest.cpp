@@ -94,7 +94,7 @@ TEST_CASE("A task that can't start doesn't block the others") {
     auto fails = SimpleUITask::New(SimpleUITask::Action([](SimpleUITask::Finished) { throw Error("no popup"); }));
     q.Name(fails, "fails");
     fails->SetNext(q.Task("A"));
-    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // thrown to the caller
+    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // runs a finished task again
     CHECK(q.TakeLog() == Lines{"start fails", "fails finished", "A"});
     q.tasks->Enqueue(fails);                                            // a second time, after it has finished
     q.tasks->Enqueue(q.Task("B"));

@@ -73,7 +73,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     auto sign = [] { return World::Find("WaitSign"); };
     HoldPictures(true);
     player.Wait("a popup", [] {
-        const auto* popup = World::FindFirst<TutorialComix>(true);         // also if it is still hidden
+        const auto* popup = World::FindFirst<TutorialComix>(true);         // true: finds it even while it is hidden
         return popup && popup->State() == UITaskState::running;
     });
     const double begun = Clock::RealTime();

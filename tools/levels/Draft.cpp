@@ -50,7 +50,7 @@ constexpr Design ladder[] = {
     {.countsGuard = true},
     {.colours = 5, .treasure = 2, .guard = 2},
     {.colours = 5, .treasure = 2, .guard = 2, .countsGuard = true},
-    {.share = 50},                                          // if nothing else is easy enough
+    {.share = 50},                                          // for levels that are too hard with all other designs
 };
 
 struct Drawn {

@@ -105,7 +105,7 @@ public:
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers)                           // after a power cut, the save doesn't know what the server has received
+        if (result.servers)                           // after a power cut, the game may ask which progress to keep
             sync->ChooseLocalPlayer(result);
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());

@@ -23,7 +23,7 @@ MUSIC = 200_000                                                        # bytes; 
 LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
             'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
             'texts/old-names.csv', 'towns/')
-FIRST_LEVELS = 20                                                      # the others are loaded right after the start screen
+FIRST_LEVELS = 20                                                      # the other levels are loaded right after the start screen
 # Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC are sounds.
 FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first curtain
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
@@ -148,11 +148,11 @@ class Folder:
         pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
         for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
             file = os.path.join(self.path, name)
-            if name in self.kept:                                       # also index.html, whose time the next release compares
+            if name in self.kept:                                       # includes index.html: the next release reads its time
                 os.utime(file, (now, now))
-            elif not OWN_NAME.search(name):                             # other files that the owner keeps there
+            elif not OWN_NAME.search(name):                             # files of the page's owner
                 continue
-            elif os.path.getmtime(file) >= self.replaced:               # replaced just now
+            elif os.path.getmtime(file) >= self.replaced:               # files that this release has just replaced
                 os.utime(file, (now - 1, now - 1))
             elif os.path.getmtime(file) < now - KEPT_DAYS * 86400:
                 os.remove(file)

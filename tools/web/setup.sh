@@ -30,7 +30,7 @@ done
 wait
 dpkg-deb --fsys-tarfile deb/emscripten_*.deb | tar xO ./usr/share/doc/emscripten/copyright >licences
 ln -sfn ../nodejs em/usr/share/emscripten/node_modules
-libs=$(echo "$D"/em/usr/lib/*-linux-gnu*)                          # named after the processor, like the loader in it
+libs=$(echo "$D"/em/usr/lib/*-linux-gnu*)                          # both the folder and the loader in it are named after the processor
 llvm=$D/em/usr/lib/llvm-19/bin
 cp "$libs"/ld-linux* "$llvm/loader"                                # clang searches for its headers relative to the loader
 for file in "$D"/em/usr/bin/wasm* "$llvm"/*; do

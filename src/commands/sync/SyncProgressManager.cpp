@@ -441,7 +441,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
     identity = Identity::known;                        // the state is still in the queue and is sent as a save
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
-    co_await NextFrame();                              // by then, the effects of a wrong date are corrected
+    co_await NextFrame();                              // until then, Visits corrects the effects of a wrong date
     const InitLoadData data = ReadData(answer);
     if (onLateAnswer) onLateAnswer(data);
     ProcessResponsePayload(data.responsePayloadDto);

@@ -33,7 +33,7 @@ struct Open {
 struct Failure {
     std::string text;
     int pass = 0;
-    bool byPress = false;                                           // a press caused the error: it is shown until the next press
+    bool byPress = false;                                           // true: caused by a press, so it is shown until the next press
 };
 
 std::function<bool()> isDeveloper;

@@ -58,8 +58,8 @@ const HitReason& Neighbour(GameCore& core, Point target, const HitReason& origin
 const HitReason& Wave(GameCore& core, HitReasonType type, Point center, float distance, Orientation walls, bool jam = false);
 const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner, bool isBonus);
 const HitReason& Plane(GameCore& core, Point target, bool jam);
-// For taps, rainbows and the bonuses that rainbows create. The hit spreads jam if there is jam at `target`, which for the last two is
-// the cell of the rainbow.
+// For taps, rainbows and the bonuses that rainbows create. The hit spreads jam if there is jam at `target`: the tapped cell, or else that
+// of the rainbow.
 const HitReason& FromJam(GameCore& core, HitReasonType type, Point target);
 const HitReason& Plain(GameCore& core, HitReasonType type, Point target);
 

@@ -99,7 +99,7 @@ private:
     void ShowShake(const Visual& visual);
 
     // ---- effects
-    struct Flight {                                     // the flight of a rocket
+    struct Flight {
         Ref<ReusableFx> rocket, fuze;
         std::array<Vec2, 4> through;
         float start, end;

@@ -35,7 +35,7 @@ public:
     FIELDS(mainBtn, icon, iconCanvasGroup, countTxt, checkIcon, cardGlow, arrowContainer)
 
     void Init(int have, const ItemAndCount& need, std::function<void()> onSearch);
-    void ActivateSlot(bool isActive);                   // while one slot is explained: highlights or dims this one
+    void ActivateSlot(bool isActive);                   // highlights this slot, or dims it while another one is explained
     void PlayNotAvailableAnim();
     bool IsComplete() const { return isComplete; }
 

@@ -111,7 +111,7 @@ void BasePopup::HideAndClose(Callback onComplete) {
         if (state != UITaskState::finished) FinishAndClose();
         Call(onComplete);
     };
-    if (state == UITaskState::initialized) return close();          // it was never shown
+    if (state == UITaskState::initialized) return close();          // the popup was never shown
     state = UITaskState::finishing;
     auto closeAlone = [this, close = std::move(close)] {
         if (childEnd) whenChildEnds = close;
@@ -140,8 +140,8 @@ void BasePopup::CloseRaw() {
 }
 void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
-    if (!childEnd) return Finish();                     // notifies everything that waits for this popup
-    const auto rest = SimpleUITask::Empty();            // if a child is open, they are notified only after it has closed
+    if (!childEnd) return Finish();                     // no child is open: notifies everything that waits for this popup
+    const auto rest = SimpleUITask::Empty();            // everything that waits for this popup is notified when its child has closed
     TransferTo(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }

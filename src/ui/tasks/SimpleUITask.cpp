@@ -80,7 +80,7 @@ UITaskRef UITaskTools::ParallelWith(const UITaskRef& t1, const UITaskRef& t2) {
         };
         t1->onEndQueue.Add(ended);
         t2->onEndQueue.Add(ended);
-        // A task that can't start counts as finished; the other one is started anyway.
+        // A task that can't start counts as finished; the other task is started anyway.
         std::exception_ptr error;
         for (auto& task : {t1, t2}) {
             try {

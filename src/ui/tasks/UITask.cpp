@@ -47,7 +47,7 @@ void UITask::Finish() {
     const UITaskState before = std::exchange(state, UITaskState::finished);
     const UITaskQueueData* const its = FindQueueData();
     if (its && its->IsOver()) return Forget();
-    if (!its && before <= UITaskState::initialized) {       // the task is in no queue, or the one before it was destroyed with its screen
+    if (!its && before <= UITaskState::initialized) { // the task is in no queue, or the task before it was destroyed with its screen
         ReplaceWith(next);
         return Forget();
     }
