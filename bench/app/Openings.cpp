@@ -9,7 +9,7 @@
 #include "tests/Way.h"
 
 static constexpr double limit = 8;                      // milliseconds
-static constexpr int opening = 30;                      // frames: lists and pictures may appear a little later
+static constexpr int opening = 30;                      // frames to measure, as lists and pictures may appear after the first one
 
 // Prints how long each frame takes, from the first frame of each screen on.
 struct Watcher : Hand::Body {

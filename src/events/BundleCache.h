@@ -7,7 +7,7 @@
 
 enum class CacheItemType { bundle = 1, image };
 
-// Files that live events have downloaded, found by their addresses. "cache.json" in the same folder lists both.
+// Files that live events have downloaded, found by their addresses. "cache.json" in the same folder lists addresses and files.
 class BundleCache {
 public:
     static constexpr std::string_view signature = SecureBundleLib::eventPackHead;          // the first bytes of every bundle

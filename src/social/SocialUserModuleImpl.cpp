@@ -27,7 +27,7 @@ Task<> SocialUserModuleImpl::AskOk() {
     }
 }
 
-// These networks give the player's name and picture only to a script on their page.
+// The networks vk, mm and fs give the player's name and picture only to a script on their page.
 void SocialUserModuleImpl::AskPage() {
     app.Get<NetworkPage>().AskWhoPlays([self = Ref(this)](const JsonValue& answer) {
         if (!self || !answer.IsObject()) return;

@@ -336,6 +336,6 @@ TEST_CASE("a personal offer is shown only once at its moment in the game, and is
     offers.MarkBought("next", "3300");
     world.Restart();
     CHECK(world.personal->Find("next")->bundles[0].bought);
-    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // the date had been wrong
+    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // now the device has the right date again
     CHECK(world.personal->TryGetOfferForShow("endGame")->offerId == "timed");
 }

@@ -70,7 +70,7 @@ def soft_groups(pages):
 
 
 def shown(pages, scale):
-    """Those that screens of this density show."""
+    """The pages that screens of this density show."""
     soft = soft_groups(pages)
     return [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
 

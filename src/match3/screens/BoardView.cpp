@@ -400,7 +400,8 @@ void BoardView::ShowShake(const Visual& visual) {
         }).SetEase(Ease::Linear);
 }
 
-// All these pieces fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that stay.
+// All pieces that change cells fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that
+// stay.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;
@@ -413,7 +414,7 @@ void BoardView::ShowShuffle(const Visual& visual) {
         if (!view || place == places.end()) continue;
         view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
                        {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
-        // They spin, each to a different angle, so that they look like a heap in the middle and not like a single piece.
+        // The pieces spin, each to a different angle, so that they look like a heap in the middle and not like a single piece.
         Tweens::Between(view->object, 0, 3, 3 * third, [object = view->object, turn = static_cast<float>(i * 137 % 360) - 180](float t) {
             object->transform->SetLocalAngle(turn * std::min({t, 1.0f, 3 - t}) + 360 * std::clamp(t - 0.5f, 0.0f, 2.0f));
         }).SetEase(Ease::Linear);
