@@ -9,7 +9,7 @@
 #include "tests/Way.h"
 
 static constexpr double limit = 8;                      // milliseconds
-static constexpr int opening = 30;                      // frames to measure, as lists and pictures may appear after the first one
+static constexpr int measuredFrames = 30;                      // frames to measure, as lists and pictures may appear after the first one
 
 // Prints how long each frame takes, from the first frame of each screen on.
 struct Watcher : Hand::Body {
@@ -21,7 +21,7 @@ struct Watcher : Hand::Body {
         for (auto* popup : World::FindAll<BasePopup>()) {
             const std::string& name = popup->object->name;
             const int64_t since = frame - begun.try_emplace(name, frame).first->second;
-            if (since < opening) std::printf("%s %d %f\n", name.c_str(), static_cast<int>(since), milliseconds);
+            if (since < measuredFrames) std::printf("%s %d %f\n", name.c_str(), static_cast<int>(since), milliseconds);
         }
     }
     std::map<std::string, int64_t> begun; // the frame in which each screen opened

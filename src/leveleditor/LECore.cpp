@@ -265,11 +265,11 @@ std::string LECore::TextReplaces() const {
     if (source == Source{.number = Number()}) {
         const bool hasOwnText = drawing.ownText && !drawing.ownText->empty();
         if (hasOwnText || !LevelSaving::OverwritesChanges(drawing, text, name)) return "";
-        return fmt::format("Level {} has changed in the campaign since you began to draw.\n{}", Number(), takesPlace);
+        return fmt::format("Level {} has changed in the campaign since you began to draw.\n{}", Number(), replacesDrawing);
     }
     if (Holds(text, name, there->record, drawing.Result())) return "";
     const std::string idea = there->idea.empty() ? "" : ": \"" + there->idea + "\"";
-    return fmt::format("There is another level {} in the campaign{}.\n{}", Number(), idea, takesPlace);
+    return fmt::format("There is another level {} in the campaign{}.\n{}", Number(), idea, replacesDrawing);
 }
 void LECore::SaveText() {
     const Source to{.number = Number()};
@@ -295,7 +295,7 @@ void LECore::SaveText() {
 std::string LECore::CopyReplaces() const {
     const auto there = LocalLevels::Find(Number());
     if (!there || source == Source{"copy", Number()} || JsonHelper::ToJson(*there) == JsonHelper::ToJson(drawing.Result())) return "";
-    return fmt::format("There is another copy of level {}.\n{}", Number(), takesPlace);
+    return fmt::format("There is another copy of level {}.\n{}", Number(), replacesDrawing);
 }
 void LECore::SaveCopy() {
     const Source to{"copy", Number()};

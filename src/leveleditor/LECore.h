@@ -65,7 +65,7 @@ public:
 
     // ---- saving, into the campaign or as a copy. TextReplaces and CopyReplaces return a warning if something would be overwritten;
     // after saving, one undo brings it back.
-    static constexpr const char* takesPlace = "This drawing would take its place. Undo brings it back.";
+    static constexpr const char* replacesDrawing = "This drawing would take its place. Undo brings it back.";
     std::string TextReplaces() const;                   // empty: nothing would be overwritten
     std::string CopyReplaces() const;
     void SaveText();

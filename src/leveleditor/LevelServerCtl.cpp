@@ -112,7 +112,7 @@ Task<> LevelServerCtl::Save0(int replaces) {
         const std::string question = fmt::format("There is another draft of level {}, version {}.", level.LevelId, level.Version);
         // During a test play there is no screen to ask on, and once another level is open "Replace it" would save that one.
         if (!messagePanel || !core.IsOpen(upload)) throw Error(question + "\nSave yours again to replace it.");
-        co_return messagePanel->Ask(question + "\n" + LECore::takesPlace, "Replace it", [this, id = other.id] { Save(id); });
+        co_return messagePanel->Ask(question + "\n" + LECore::replacesDrawing, "Replace it", [this, id = other.id] { Save(id); });
     }
     lost = upload;
     const LevelPostReq request{.bundleEvent = level.GroupId,

@@ -127,9 +127,9 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     }
     auto owed = world.owed->All();
     REQUIRE(owed.size() == 2);
-    CHECK(owed[0].takesPlace);
+    CHECK(owed[0].isPlaceFree);
     CHECK(world.owed->CompletePurchase(owed[0]));
-    CHECK_FALSE(world.owed->All()[0].takesPlace);       // its window is already open, so this purchase only brings its goods
+    CHECK_FALSE(world.owed->All()[0].isPlaceFree);       // its window is already open, so this purchase only brings its goods
     CHECK(world.owed->CompletePurchase(owed[1]));
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
@@ -162,7 +162,7 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == 1);
         CHECK(world.owed->CompletePurchase(owed[0]));
-        return owed[0].takesPlace;
+        return owed[0].isPlaceFree;
     };
     SUBCASE("the third window was pressed before the house had only two") {
         world.owed->TakeGift(window(0), {ItemReward(ItemId::hand, 1)}, "payer");
@@ -256,7 +256,7 @@ TEST_CASE("a purchase without a recorded click goes to what is for sale now, and
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == 1);
         CHECK(EnumName(owed[0].place.kind) == cause);
-        CHECK(owed[0].takesPlace);
+        CHECK(owed[0].isPlaceFree);
     }
 }
 

@@ -113,7 +113,7 @@ void WayKiller::KillWithin(const std::string& step, const std::function<void()>&
     };
     life.startAgain = [&] { return StartAgain(); };
     life.allows = [&](const Killer::Copy& copy) { return copy.isOver ? std::vector{after} : std::vector{before, after}; };
-    life.isTooMuch = [&](const std::string& found) {
+    life.wasGivenTwice = [&](const std::string& found) {
         return countsMore && found.starts_with('{') && HasMore(JsonValue::Parse(found), JsonValue::Parse(before), JsonValue::Parse(after));
     };
     life.describe = [&](const std::string& found) {

@@ -54,7 +54,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
     const auto own = std::ranges::find(*members, OwnId(), &CompetitionTableRow::userId);
     CompetitionTableRow row = own == members->end() ? CompetitionTableRow{.userId = OwnId()} : *own;
     row.score = playerScore;
-    return GroupTables::WithPlayer(*members, row, BehindEquals(playerScore));
+    return GroupTables::WithPlayer(*members, row, EqualsBeforePlayer(playerScore));
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) {

@@ -6,7 +6,7 @@
 
 const std::string& GroupService::OwnId() const { return app.player().userId; }
 
-size_t GroupService::BehindEquals(int playerScore) const {
+size_t GroupService::EqualsBeforePlayer(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
     // Simulated boats stop when the player arrives, so all that have arrived were faster.
     const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
@@ -15,7 +15,7 @@ size_t GroupService::BehindEquals(int playerScore) const {
 
 GroupTable GroupService::Sorted(GroupTable rows) const {
     const auto own = std::ranges::find(rows, OwnId(), &CompetitionTableRow::userId);
-    if (own != rows.end()) return GroupTables::WithPlayer(rows, *own, BehindEquals(own->score));
+    if (own != rows.end()) return GroupTables::WithPlayer(rows, *own, EqualsBeforePlayer(own->score));
     std::ranges::stable_sort(rows, std::greater(), &CompetitionTableRow::score);
     return rows;
 }

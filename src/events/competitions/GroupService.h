@@ -31,7 +31,7 @@ public:
 
 protected:
     const std::string& OwnId() const;
-    size_t BehindEquals(int playerScore) const;         // how many members with the same score may be placed before the player
+    size_t EqualsBeforePlayer(int playerScore) const;         // how many members with the same score may be placed before the player
     GroupTable Sorted(GroupTable rows) const;           // `rows` may be without the player
     App& app;
     BundleEventMeta happeningMeta;

@@ -1,11 +1,11 @@
 #include "events/competitions/GroupTable.h"
 #include <algorithm>
 
-GroupTable GroupTables::WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t behindEquals) {
+GroupTable GroupTables::WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t equalsBeforePlayer) {
     std::erase_if(others, [&](const CompetitionTableRow& row) { return row.userId == own.userId; });
     std::ranges::stable_sort(others, std::greater(), &CompetitionTableRow::score);
     auto place = std::ranges::find_if(others, [&](const CompetitionTableRow& row) { return row.score <= own.score; });
-    while (place != others.end() && place->score == own.score && behindEquals-- > 0) ++place;
+    while (place != others.end() && place->score == own.score && equalsBeforePlayer-- > 0) ++place;
     others.insert(place, own);
     return others;
 }

@@ -7,8 +7,9 @@ using GroupTable = std::vector<CompetitionTableRow>;
 
 namespace GroupTables {
 
-// Sorts the others, keeping the order of equal scores, and inserts the player after at most `behindEquals` members with the same score.
-GroupTable WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t behindEquals);
+// Sorts the others, keeping the order of equal scores, and inserts the player after at most `equalsBeforePlayer` members with the same
+// score.
+GroupTable WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t equalsBeforePlayer);
 
 int PlaceOf(const GroupTable& table, const std::string& userId);           // 0: the user isn't in the table
 

@@ -183,7 +183,7 @@ void DuvadeOfferPopup::OnUpdate() {
     OfferManager& manager = OfferManager::Of(*app);
     if (!app->player().inAppProducts.delayed.empty())
         for (auto& paid : manager.owed.All())
-            if (paid.takesPlace && paid.place.offerId == offer.offerId && !offer.offerId.empty() && manager.owed.CompletePurchase(paid))
+            if (paid.isPlaceFree && paid.place.offerId == offer.offerId && !offer.offerId.empty() && manager.owed.CompletePurchase(paid))
                 return PlayPaymentReceived(paid);
     for (auto* tile : tiles) tile->SetCanBuy(!manager.IsPaying());
 }

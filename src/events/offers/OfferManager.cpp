@@ -48,7 +48,7 @@ int OfferManager::PiggyCoinsAtClick(const SimpleProduct& paid) {
 std::optional<OwedPurchase> OfferManager::FindOwed(OfferKind kind, int eventId) {
     if (app.player().inAppProducts.delayed.empty()) return std::nullopt;
     for (auto& one : owed.All())
-        if (one.takesPlace && one.place.kind == kind && one.place.eventId == eventId) return one;
+        if (one.isPlaceFree && one.place.kind == kind && one.place.eventId == eventId) return one;
     return std::nullopt;
 }
 
@@ -106,7 +106,7 @@ UITaskRef OfferManager::MaybeDeliverOwed() {
     }
     if (app.player().inAppProducts.delayed.empty()) return {};
     for (auto& one : owed.All()) {
-        if (one.takesPlace ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
+        if (one.isPlaceFree ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
         if (!owed.CompletePurchase(one)) continue;
         const std::vector<Reward> gift = owed.GiftBoxOf(one);
         if (!gift.empty()) unseen.push_back(gift);      // the player can't open that house any more

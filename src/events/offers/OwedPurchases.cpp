@@ -65,7 +65,7 @@ bool OwedPurchases::TakeGiftBox(int eventId) {
 
 std::vector<Reward> OwedPurchases::GiftBoxOf(const OwedPurchase& handedOver) const {
     const OfferPlace& place = handedOver.place;
-    if (!handedOver.takesPlace || place.kind != OfferKind::house || !app.player().bundleEvents.Get(place.eventId).finished) return {};
+    if (!handedOver.isPlaceFree || place.kind != OfferKind::house || !app.player().bundleEvents.Get(place.eventId).finished) return {};
     const SegmentOfferRow* row = RowOf(place.eventId, handedOver.segment);
     return row ? row->soldOutRewards : std::vector<Reward>();
 }

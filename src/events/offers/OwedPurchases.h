@@ -11,7 +11,7 @@ struct SegmentOfferRow;
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    bool takesPlace = false;                            // its place in the offer is still free, so the offer's own popup hands it over
+    bool isPlaceFree = false;                            // its place in the offer is still free, so the offer's own popup hands it over
     std::vector<Reward> goods;
     std::string segment;
 };

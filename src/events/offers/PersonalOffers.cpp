@@ -87,7 +87,7 @@ void PersonalOffers::OnPayFailure(const std::string& productId, const std::strin
 PersonalOffers::Found PersonalOffers::FindOfferToOpen() const {
     OfferManager& manager = OfferManager::Of(app);
     for (auto& paid : manager.owed.All())
-        if (paid.takesPlace && manager.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
+        if (paid.isPlaceFree && manager.IsBehindPersonalButton(paid.place)) return {Storage().Find(paid.place.offerId), true};
     const int64_t now = ServerTime::GetUtcNow().ToUnixSeconds();
     for (auto& offer : Storage().OfferList())
         if (offer.showCount != 0 && offer.expires > now && std::ranges::any_of(offer.bundles, [](auto& bundle) { return !bundle.bought; }))
