@@ -1,4 +1,5 @@
 #include "player/state/FolderLock.h"
+#include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/file.h>
@@ -9,7 +10,7 @@ FolderLock::FolderLock(const std::string& folder) {
     std::filesystem::create_directories(folder, ignored);
     file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) return;
-    if (flock(file, LOCK_EX | LOCK_NB) != 0) {
+    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {     // some network folders don't support locks: play without one
         close(file);
         throw FolderInUseError(fmt::format("{} is in use by another program", folder));
     }
