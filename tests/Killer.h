@@ -14,6 +14,7 @@
 #include <fmt/format.h>
 #include "engine/Errors.h"
 #include "engine/SplitMix.h"
+#include "foundation/CollectionUtils.h"
 
 // Kills copies of this process (SIGKILL) while they play. After each kill it starts the game from the files that are left, and counts how
 // often something was lost.
@@ -61,7 +62,7 @@ public:
             }
             ++kills;
             undecided += allowed.size() > 1;
-            if (std::ranges::find(allowed, found) != allowed.end()) continue;
+            if (Contains(allowed, found)) continue;
             ++(life.wasGivenTwice(found) ? repeated : lost);
             fmt::print("kill {}: {}\n", kills, life.describe(found));
         }

@@ -5,81 +5,104 @@
 
 // ---- one visit
 
-// Moves the dates in the player's state by `by`. A date that the visit didn't change gets its earlier value back; one that was written
-// during the visit counts as written now.
-struct Shift {
-    TimeSpan by;
-    TimeSpan toLastRight;                              // from the wrong date to the last visit whose date was right
-    bool isSure = true, isAgain = false;
+// Each function corrects something that the visit has left behind. `initial` is its value when the visit began, and `right` the value
+// that it should have had then.
 
-    void Move(DateTime& moment, const DateTime& began, const DateTime& before) const { moment = moment == began ? before : moment + by; }
-    template<class T> void Move(std::optional<T>& moment, const std::optional<T>& began, const std::optional<T>& before) const {
-        if (moment == began) moment = before;
-        else if (moment) moment = *moment + by;
+struct Shift {
+    TimeSpan by;                                       // from the wrong date to the present one
+    int days;                                          // the same in calendar days
+    TimeSpan toLastRight;                              // from the wrong date to the last visit whose date was right
+    bool isSure, isAgain;                              // see UndoWrongDateCommand
+
+    // What was done during the visit counts as done now.
+    void Move(std::optional<DateTime>& date, const std::optional<DateTime>& initial, const std::optional<DateTime>& right) const {
+        if (date == initial) date = right;
+        else if (date) date = *date + by;
     }
-    // Moves the end of an unlimited period or of a wait, so that the time that was left isn't lost.
-    void MoveEnd(int64_t& seconds, int64_t began, int64_t before) const {
-        seconds = seconds == began ? before : std::max(before, seconds + static_cast<int64_t>(by.TotalSeconds()));
+    // For the end of an unlimited period: the time that was left isn't lost.
+    void MoveEnd(int64_t& seconds, int64_t initial, int64_t right) const {
+        seconds = seconds == initial ? right : std::max(right, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
     // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so
-    // that the player never waits longer for the next time. If the visit's date may have been right, the time isn't changed: it was
-    // done on an earlier day, so the player may do it again today. But if the date was set back before, and the last time was less
-    // than six hours ago, the time is corrected all the same, so that the player gains nothing by setting the date back.
-    void MoveLastTime(std::optional<DateTime>& moment, const std::optional<DateTime>& began, const std::optional<DateTime>& before,
+    // that the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is:
+    // done yesterday, and not yet today. But if the date was set back before, and the last time was less than six hours ago, the
+    // time is corrected all the same, so that the player gains nothing by setting the date back.
+    void MoveLastTime(std::optional<DateTime>& time, const std::optional<DateTime>& initial, const std::optional<DateTime>& right,
                       DateTime now) const {
-        const bool isJustDone = isAgain && before && now - *before < TimeSpan::FromHours(6);
-        if (!isSure && !isJustDone) return;
-        if (moment == began) {
-            moment = before;
-        } else if (moment) {
-            const DateTime done = isSure ? *moment + toLastRight : *moment;
-            moment = std::min(*moment + by, std::max(before.value_or(done), done));
+        const bool wasJustDone = isAgain && right && now - *right < TimeSpan::FromHours(6);
+        if (!isSure && !wasJustDone) return;
+        if (time == initial) {
+            time = right;
+        } else if (time) {
+            const DateTime done = isSure ? *time + toLastRight : *time;
+            time = std::min(*time + by, std::max(right.value_or(done), done));
         }
     }
 };
 
-static void Correct(PlayerLives& lives, const PlayerLives& began, const PlayerLives& before, Shift shift) {
+static void CorrectLives(PlayerLives& lives, const PlayerLives& initial, const PlayerLives& right, const Shift& shift) {
     LivesDto dto = lives.ToDto();
-    const LivesDto then = began.ToDto(), old = before.ToDto();
-    for (size_t i = 0; i < dto.townLives->size(); ++i) {
-        int64_t& refillEnd = (*dto.townLives)[i].livesRefillTimeEnd;
-        const int64_t oldEnd = (*old.townLives)[i].livesRefillTimeEnd;
-        const bool isTouched = refillEnd != (*then.townLives)[i].livesRefillTimeEnd;
-        refillEnd = std::min(oldEnd, isTouched ? refillEnd + static_cast<int64_t>(shift.by.TotalSeconds()) : refillEnd);
+    const LivesDto initialDto = initial.ToDto(), rightDto = right.ToDto();
+    for (size_t town = 0; town < dto.townLives->size(); ++town) {
+        int64_t& refillEnd = (*dto.townLives)[town].livesRefillTimeEnd;
+        if (refillEnd != (*initialDto.townLives)[town].livesRefillTimeEnd) refillEnd += static_cast<int64_t>(shift.by.TotalSeconds());
+        refillEnd = std::min(refillEnd, (*rightDto.townLives)[town].livesRefillTimeEnd);
     }
-    PlayerListener* playerListener = lives.playerListener;
-    lives = PlayerLives(dto);
-    lives.playerListener = playerListener;
-    shift.MoveEnd(lives.unlimitedLivesTimeEnd, began.unlimitedLivesTimeEnd, before.unlimitedLivesTimeEnd);
+    PlayerLives corrected(dto);
+    corrected.playerListener = lives.playerListener;
+    shift.MoveEnd(corrected.unlimitedLivesTimeEnd, initial.unlimitedLivesTimeEnd, right.unlimitedLivesTimeEnd);
+    lives = corrected;
 }
 
-static void Correct(PlayerItems& items, const PlayerItems& began, const PlayerItems& before, Shift shift) {
+static void CorrectItems(PlayerItems& items, const PlayerItems& initial, const PlayerItems& right, const Shift& shift) {
     for (const std::string& id : items.GetAllItemIds()) {
         auto endIn = [&](const PlayerItems& all) {
             const PlayerItem* item = all.GetItemState(id);
             return item ? item->unlimitedTimeEndSeconds : 0;
         };
-        shift.MoveEnd(items.GetOrCreateItemState(id).unlimitedTimeEndSeconds, endIn(began), endIn(before));
+        shift.MoveEnd(items.GetOrCreateItemState(id).unlimitedTimeEndSeconds, endIn(initial), endIn(right));
     }
 }
 
-static void Correct(PlayerRoomDecors& rooms, const PlayerRoomDecors& began, const PlayerRoomDecors& before, Shift shift) {
+static void CorrectRooms(PlayerRoomDecors& rooms, const PlayerRoomDecors& initial, const PlayerRoomDecors& right, const Shift& shift) {
     for (PlayerRoomDecor& room : rooms.rooms) {
-        const PlayerRoomDecor *then = began.GetByIdOrDefault(room.id), *old = before.GetByIdOrDefault(room.id);
-        if (!then || !old) {
-            room.activated = room.activated + shift.by;
-            continue;
-        }
-        shift.Move(room.activated, then->activated, old->activated);
-        if (room.state == then->state || room.state == RoomDecorState::endedTimeout) room.state = old->state;
+        const PlayerRoomDecor *initialRoom = initial.GetByIdOrDefault(room.id), *rightRoom = right.GetByIdOrDefault(room.id);
+        const bool isNew = !initialRoom || !rightRoom;
+        if (isNew || room.activated != initialRoom->activated) room.activated = room.activated + shift.by;
+        else room.activated = rightRoom->activated;
+        if (!isNew && (room.state == initialRoom->state || room.state == RoomDecorState::endedTimeout)) room.state = rightRoom->state;
     }
 }
 
-// Whether the player has done anything in this event. The fields cleared here also change without the player. Any other difference
-// means that the player has played, even in types of events that are added later.
-static bool IsPlayed(const EventState& state, const EventState& began) {
-    auto deedsIn = [](const EventState& event) {
-        EventDto dto = event.ToDto();
+using Day = LevelOfTheDayEventState;
+
+static bool IsTried(const Day& day) { return day.failsCounter > 0 || day.stepState != StepState::stepActive; }
+
+static Day CorrectDay(Day day, const Day& initial, const Day& right, const Shift& shift) {
+    const bool isNew = day.dayIndex != initial.dayIndex;
+    const bool isChanged = day.failsCounter != initial.failsCounter || day.stepState != initial.stepState;
+    const bool isPlayed = isNew ? IsTried(day) : isChanged;
+    if (!isPlayed) {
+        // The date may have been right, and the player away on the day of `right`, which doesn't end the streak.
+        return shift.isSure || IsTried(right) ? right : day;
+    }
+    if (isNew && (shift.isSure || day.stepState == StepState::stepActive)) day.dayIndex += shift.days;
+    if (shift.isSure) day.dayIndex = std::max(day.dayIndex, right.dayIndex);
+    return day;
+}
+
+static void CorrectRace(BoatRaceEventState& race, const BoatRaceEventState& initial, const BoatRaceEventState& right, const Shift& shift) {
+    if (!race.currentSession) return;
+    DateTime& start = race.currentSession->startTime;
+    const bool isNew = race.sessionsCount != initial.sessionsCount || !right.currentSession;
+    start = isNew ? start + shift.by : right.currentSession->startTime;
+}
+
+// Whether the player has done anything in this event, apart from the level of the day. The fields cleared here change with time alone;
+// any other change is the player's doing, including those in future types of events.
+static bool IsPlayed(const EventState& event, const EventState& initial) {
+    auto deedsIn = [](const EventState& state) {
+        EventDto dto = state.ToDto();
         dto.activated = 0;
         dto.lastPopupShownDate.reset();
         dto.animationsShown.reset();
@@ -89,47 +112,33 @@ static bool IsPlayed(const EventState& state, const EventState& began) {
         if (dto.boatRace && dto.boatRace->currentSession) dto.boatRace->currentSession = {.score = dto.boatRace->currentSession->score};
         return PlayerDto{.bundleEvents = {{std::move(dto)}}};
     };
-    return !DiffPlayers(deedsIn(began), deedsIn(state)).empty();
-}
-using Day = LevelOfTheDayEventState;
-
-static void Correct(Day& day, const Day& began, const Day& before, Shift shift, int days) {
-    const bool isSameDay = day.dayIndex == began.dayIndex, isActive = day.stepState == StepState::stepActive;
-    const bool hasPlayed =
-        isSameDay ? day.failsCounter != began.failsCounter || day.stepState != began.stepState : day.failsCounter > 0 || !isActive;
-    if (hasPlayed) {
-        if (!isSameDay && (isActive || shift.isSure)) day.dayIndex += days;
-        if (shift.isSure) day.dayIndex = std::max(day.dayIndex, before.dayIndex);
-    } else if (shift.isSure || before.failsCounter > 0 || before.stepState != StepState::stepActive) {
-        day = before;
-    }                                                  // otherwise the player may have been away that day, which doesn't end the streak
+    return !DiffPlayers(deedsIn(initial), deedsIn(event)).empty();
 }
 
-static void Correct(Player& player, const Player& began, const Player& before, Shift shift, int days) {
-    for (const EventState& one : player.bundleEvents.All())
-        if (!before.bundleEvents.Contains(one.id)) Correct(player.bundleEvents.Get(one.id).levelOfTheDay, {}, {}, shift, days);
-    for (const EventState& old : before.bundleEvents.All()) {
-        EventState* state = player.bundleEvents.GetOrNull(old.id);
-        if (!state) {
-            player.bundleEvents.Add(old);
-            continue;
-        }
-        const EventState* known = began.bundleEvents.GetOrNull(old.id);
-        const EventState then = known ? *known : EventState(old.id, state->activated);
-        Day day = state->levelOfTheDay;
-        Correct(day, then.levelOfTheDay, old.levelOfTheDay, shift, days);
-        if (!IsPlayed(*state, then)) {
-            *state = old;
-        } else {
-            if (state->levelOfTheDay.IsEmpty()) shift.Move(state->started, then.started, old.started);
-            if (auto& race = state->boatRace.currentSession) {
-                const bool isNew = state->boatRace.sessionsCount != then.boatRace.sessionsCount || !old.boatRace.currentSession;
-                race->startTime = isNew ? race->startTime + shift.by : old.boatRace.currentSession->startTime;
-            }
-        }
-        state->levelOfTheDay = day;
+static void CorrectEvent(EventState& event, const EventState& initial, const EventState& right, const Shift& shift) {
+    const Day day = CorrectDay(event.levelOfTheDay, initial.levelOfTheDay, right.levelOfTheDay, shift);
+    if (IsPlayed(event, initial)) {
+        if (event.levelOfTheDay.IsEmpty()) shift.Move(event.started, initial.started, right.started);
+        CorrectRace(event.boatRace, initial.boatRace, right.boatRace, shift);
+    } else {
+        event = right;
     }
-    player.levelOfTheDay.activeStep = std::max(player.levelOfTheDay.activeStep, before.levelOfTheDay.activeStep);
+    event.levelOfTheDay = day;
+}
+
+static void CorrectEvents(PlayerBundleEvents& events, const PlayerBundleEvents& initial, const PlayerBundleEvents& right,
+                          const Shift& shift) {
+    for (const EventState& one : events.All()) {
+        if (right.Contains(one.id)) continue;
+        EventState& newEvent = events.Get(one.id);
+        newEvent.levelOfTheDay = CorrectDay(newEvent.levelOfTheDay, {}, {}, shift);
+    }
+    for (const EventState& rightEvent : right.All()) {
+        EventState* event = events.GetOrNull(rightEvent.id);
+        const EventState* initialEvent = initial.GetOrNull(rightEvent.id);
+        if (!event) events.Add(rightEvent);
+        else CorrectEvent(*event, initialEvent ? *initialEvent : EventState(event->id, event->activated), rightEvent, shift);
+    }
 }
 
 // Rounds the dates of the running game in the same way as saving does. Otherwise they would differ from the saved ones, as if the visit
@@ -141,20 +150,28 @@ static void RoundDates(Player& player) {
 }
 
 void UndoWrongDateCommand::Correct(Player& player) const {
+    const Shift shift{
+        .by = now - wrong,
+        .days = static_cast<int>((now.Date() - wrong.Date()).Days()),
+        .toLastRight = DateTime::FromUnixMillis(right.lastVisitActionDate) - wrong,
+        .isSure = isSure,
+        .isAgain = isAgain,
+    };
     RoundDates(player);
-    const Shift shift{now - wrong, DateTime::FromUnixMillis(before.lastVisitActionDate) - wrong, isSure, isAgain};
-    const TimeSpan zone(Device::LocalTicks() - Device::UtcTicks());
-    ::Correct(player.lives, began.lives, before.lives, shift);
-    ::Correct(player.items, began.items, before.items, shift);
-    ::Correct(player.roomDecors, began.roomDecors, before.roomDecors, shift);
-    ::Correct(player, began, before, shift, static_cast<int>((now.Date() - wrong.Date()).Days()));
-    shift.MoveLastTime(player.dailyGift.openedTime, began.dailyGift.openedTime, before.dailyGift.openedTime, now + zone);
-    shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, began.wheelOfFortune.payerLastSpinTime,
-                       before.wheelOfFortune.payerLastSpinTime, now);
+    CorrectLives(player.lives, initial.lives, right.lives, shift);
+    CorrectItems(player.items, initial.items, right.items, shift);
+    CorrectRooms(player.roomDecors, initial.roomDecors, right.roomDecors, shift);
+    CorrectEvents(player.bundleEvents, initial.bundleEvents, right.bundleEvents, shift);
+    player.levelOfTheDay.activeStep = std::max(player.levelOfTheDay.activeStep, right.levelOfTheDay.activeStep);
+
+    const DateTime localNow = now + TimeSpan(Device::LocalTicks() - Device::UtcTicks());
+    shift.MoveLastTime(player.dailyGift.openedTime, initial.dailyGift.openedTime, right.dailyGift.openedTime, localNow);
+    shift.MoveLastTime(player.wheelOfFortune.payerLastSpinTime, initial.wheelOfFortune.payerLastSpinTime,
+                       right.wheelOfFortune.payerLastSpinTime, now);
     auto& received = player.giftLink.received1TimeMillis;
-    if (isSure && received == began.giftLink.received1TimeMillis) received = before.giftLink.received1TimeMillis;
+    if (isSure && received == initial.giftLink.received1TimeMillis) received = right.giftLink.received1TimeMillis;
     else if (isSure && received) *received += static_cast<int64_t>(shift.toLastRight.TotalMilliseconds());
-    player.lastVisitActionDate = before.lastVisitActionDate;
+    player.lastVisitActionDate = right.lastVisitActionDate;
 }
 
 // ---- all visits
@@ -207,23 +224,28 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
         visits.clear();
     visits.push_back({Keep(game.player()), {}});
     last = now;
-    ForgetSome(now);
-    const size_t right = FindRight(now);
-    if (right + 1 == visits.size()) return;
-    // Applies everything that the player did in the visits after `right` again, as if it were done now.
-    Player before(game.platform, visits[right].left);
-    for (size_t i = right + 1;; ++i) {
+    ForgetRefuted(now);
+    ForgetSurplus(now);
+    const size_t lastRight = FindRight(now);
+    if (lastRight + 1 < visits.size()) RepeatAfter(lastRight, commands, game, now);
+}
+
+// What was done in each visit after the one at `lastRight` is applied again, as if it were done now.
+void EarlierVisits::RepeatAfter(size_t lastRight, CommandsModule& commands, const CommandContext& game, int64_t now) {
+    Player right(game.platform, visits[lastRight].left);
+    for (size_t i = lastRight + 1; i < visits.size(); ++i) {
         const Visit& former = visits[i - 1];
-        const Player began(game.platform, former.corrected.value_or(former.left));
+        const Player initial(game.platform, former.corrected.value_or(former.left));
         const DateTime wrong = DateTime::FromUnixMillis(DateOf(i));
-        const UndoWrongDateCommand undo{began, before, wrong, DateTime::FromUnixMillis(now), IsLastWrong(right, now), WasSetBackTwice()};
-        if (i + 1 == visits.size()) {
+        const UndoWrongDateCommand undo{initial,          right, wrong, DateTime::FromUnixMillis(now), IsLastWrong(lastRight, now),
+                                        WasSetBackTwice()};
+        if (i + 1 < visits.size()) {
+            Player corrected(game.platform, visits[i].left);
+            undo.Correct(corrected);
+            right = std::move(corrected);
+        } else {
             commands.ExecuteOrFail(undo);
-            break;
         }
-        Player then(game.platform, visits[i].left);
-        undo.Correct(then);
-        before = std::move(then);
     }
     visits.back().corrected = Keep(game.player());
 }
@@ -255,21 +277,24 @@ bool EarlierVisits::WasSetBackTwice() const {
     return times >= 2;
 }
 
-void EarlierVisits::ForgetSome(int64_t now) {
-    // If visits contradict a future date for three days, that date was wrong and is forgotten. The time before the first
-    // visit is forgotten after one day.
-    const auto isToCome = [&](size_t i) { return DateOf(i) > now + leap; };
+// If visits contradict a future date for three days, that date was wrong and is forgotten. The time before the first visit is forgotten
+// after one day.
+void EarlierVisits::ForgetRefuted(int64_t now) {
+    const auto isInFuture = [&](size_t i) { return DateOf(i) > now + leap; };
     for (size_t i = visits.size() - 1; i-- > 0;) {
-        const int64_t played = DateOf(visits.size() - 1) - DateOf(i + 1);
-        if ((DateOf(i) == 0 && played > day) || (isToCome(i) && !isToCome(visits.size() - 1) && played > 3 * day))
+        const int64_t contradicted = DateOf(visits.size() - 1) - DateOf(i + 1);
+        if ((DateOf(i) == 0 && contradicted > day) || (isInFuture(i) && !isInFuture(visits.size() - 1) && contradicted > 3 * day))
             visits.erase(visits.begin() + (ptrdiff_t)i);
     }
-    // If there are too many visits, forgets the one that is closest to its successor in relation to its distance from now. So
-    // one visit before each jump of the date is kept, however often the game was opened after it.
+}
+
+// If there are too many visits, forgets the one that is closest to its successor in relation to its distance from now. So one visit
+// before each jump of the date is kept, however often the game was opened after it.
+void EarlierVisits::ForgetSurplus(int64_t now) {
+    const auto distance = [&](size_t i) {
+        return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);
+    };
     while (visits.size() > most) {
-        auto distance = [&](size_t i) {
-            return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);
-        };
         size_t closest = 0;
         for (size_t i = 1; i + 1 < visits.size(); ++i)
             if (distance(i) < distance(closest)) closest = i;

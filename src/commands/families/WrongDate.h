@@ -6,7 +6,7 @@
 // change is, the player gets the better result.
 struct UndoWrongDateCommand {
     static constexpr CommandName name{"Core.Commands.Shared.UndoWrongDateCommand"};
-    const Player &began, &before;                      // the state with which the visit began, and with which it should have begun
+    const Player &initial, &right;                     // the player as the visit began, and as it should have begun
     DateTime wrong, now;
     bool isSure = true;                                // false: the date may have been right, so nothing is taken away
     bool isAgain = false;                              // the date was set back at least twice, so no gift is given a second time
@@ -40,10 +40,12 @@ private:
         std::optional<PlayerDto> corrected;            // the state with which the next visit began, if it differs
     };
     int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
+    void RepeatAfter(size_t lastRight, CommandsModule& commands, const CommandContext& game, int64_t now);
     size_t FindRight(int64_t now) const;
     bool IsLastWrong(size_t right, int64_t now) const;
     bool WasSetBackTwice() const;
-    void ForgetSome(int64_t now);
+    void ForgetRefuted(int64_t now);
+    void ForgetSurplus(int64_t now);
     int64_t last = 0;                                  // the date of the current visit
     std::vector<Visit> visits;                         // oldest first
 };
