@@ -12,45 +12,49 @@ static constexpr __int128 Power10(int exponent) {
 }
 static constexpr __int128 limit = Power10(37);      // below it, there is room for one more digit
 
+// These take the front part of a number off the text and return false if it isn't valid. `exponent` is the power of ten of the last digit.
+
+static bool TakeDigits(std::string_view& text, __int128& digits, int& exponent) {
+    const std::string_view number = text.substr(0, text.find_first_not_of("0123456789."));
+    text.remove_prefix(number.size());
+    const size_t point = std::min(number.find('.'), number.size());
+    const std::string_view whole = number.substr(0, point), places = number.substr(std::min(point + 1, number.size()));
+    if ((whole.empty() && places.empty()) || places.contains('.')) return false;
+    for (char digit : whole) {
+        if (digits >= limit) return false;
+        digits = digits * 10 + (digit - '0');
+    }
+    for (char digit : places) {
+        if (digits >= limit) break;                 // the decimal places dropped here are too small for any price
+        digits = digits * 10 + (digit - '0');
+        --exponent;
+    }
+    return true;
+}
+
+static bool TakeExponent(std::string_view& text, int& exponent) {
+    if (!text.starts_with('e') && !text.starts_with('E')) return true;
+    text.remove_prefix(text.substr(1).starts_with('+') ? 2 : 1);
+    int written = 0;
+    const auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), written);
+    text.remove_prefix(next - text.data());
+    exponent += written;
+    return error == std::errc() && std::abs(written) <= 1000;
+}
+
 bool Decimal::TryParse(std::string_view text, Decimal& value) {
-    const char *at = text.data(), *end = at + text.size();
-    const bool negative = at < end && *at == '-';
-    if (at < end && (*at == '-' || *at == '+')) ++at;
-    Decimal read;
-    int exponent = 0;                               // power of ten of the last digit kept
-    bool any = false, afterPoint = false;
-    for (; at < end && (*at == '.' || (*at >= '0' && *at <= '9')); ++at) {
-        if (*at == '.') {
-            if (afterPoint) return false;
-            afterPoint = true;
-            continue;
-        }
-        any = true;
-        if (read.digits >= limit) {                 // the decimal places dropped here are too small for any price
-            if (!afterPoint) return false;
-            continue;
-        }
-        read.digits = read.digits * 10 + (*at - '0');
-        if (afterPoint) --exponent;
+    const bool isNegative = text.starts_with('-');
+    if (isNegative || text.starts_with('+')) text.remove_prefix(1);
+    __int128 digits = 0;
+    int exponent = 0;
+    if (!TakeDigits(text, digits, exponent) || !TakeExponent(text, exponent) || !text.empty()) return false;
+    for (; exponent > 0 && digits != 0; --exponent) {
+        if (digits >= limit) return false;
+        digits *= 10;
     }
-    if (!any) return false;
-    if (at < end && (*at == 'e' || *at == 'E')) {
-        if (++at < end && *at == '+') ++at;
-        int written = 0;
-        auto [next, error] = std::from_chars(at, end, written);
-        if (error != std::errc() || std::abs(written) > 1000) return false;
-        at = next;
-        exponent += written;
-    }
-    if (at != end) return false;
-    for (; exponent > 0 && read.digits != 0; --exponent) {
-        if (read.digits >= limit) return false;
-        read.digits *= 10;
-    }
-    for (; exponent < -maxScale; ++exponent) read.digits /= 10;
-    read.scale = std::max(0, -exponent);
-    if (negative) read.digits = -read.digits;
-    value = read;
+    for (; exponent < -maxScale; ++exponent) digits /= 10;
+    value.digits = isNegative ? -digits : digits;
+    value.scale = std::max(0, -exponent);
     return true;
 }
 
