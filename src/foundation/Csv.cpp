@@ -17,47 +17,30 @@ static size_t BlankLength(std::string_view text) {
     return 0;
 }
 
+// Reads the text between two qualifiers, which may contain line breaks. A double qualifier in it stands for a single one.
+static std::string ReadQuoted(std::string_view text, size_t& at, char qualifier) {
+    std::string quoted;
+    for (++at; at < text.size(); ++at) {
+        if (text[at] == qualifier && !text.substr(++at).starts_with(qualifier)) break;
+        quoted += text[at];
+    }
+    return quoted;
+}
+
 bool CsvParser::Next(Record& record) {
     record.clear();
     std::string field;
-    bool quoted = false;
-    auto endField = [&] {
-        record.push_back(std::move(field));
-        field.clear();
-    };
     while (at < text.size()) {
         const char c = text[at];
-        const size_t lineBreak = c == '\n' ? 1 : text.substr(at, 2) == "\r\n" ? 2 : 0;
-        if (lineBreak) {
+        if (const size_t lineBreak = c == '\n' ? 1 : text.substr(at, 2) == "\r\n" ? 2 : 0) {
             at += lineBreak;
-            if (quoted) {
-                field += text.substr(at - lineBreak, lineBreak);
-                continue;
-            }
-            if (record.empty() && field.empty()) continue;
-            endField();
-            return true;
-        }
-        if (quoted) {
-            ++at;
-            if (c != qualifier) {
-                field += c;
-            } else if (at < text.size() && text[at] == qualifier) {
-                field += c;
-                ++at;
-            } else {
-                quoted = false;
-            }
+            if (!record.empty() || !field.empty()) break;
         } else if (c == delimiter) {
             ++at;
-            endField();
-        } else if (!field.empty()) {
-            field += c;
-            ++at;
-        } else if (c == qualifier) {
-            quoted = true;
-            ++at;
-        } else if (size_t blank = BlankLength(text.substr(at))) {
+            record.push_back(std::exchange(field, ""));
+        } else if (field.empty() && c == qualifier) {
+            field = ReadQuoted(text, at, qualifier);
+        } else if (const size_t blank = field.empty() ? BlankLength(text.substr(at)) : 0) {
             at += blank;
         } else {
             field += c;
@@ -65,7 +48,7 @@ bool CsvParser::Next(Record& record) {
         }
     }
     if (record.empty() && field.empty()) return false;
-    endField();
+    record.push_back(std::move(field));
     return true;
 }
 
