@@ -87,52 +87,57 @@ std::optional<BatchUploader::Message> BatchUploader::Select() {
     return message.files.empty() && !message.marker ? std::nullopt : std::optional(std::move(message));
 }
 
+Task<WebReply> BatchUploader::Send(WebRequest request) {
+    request.method = "POST";
+    request.url = url;
+    request.headers.emplace_back("Content-Type", "application/json");
+    request.timeoutSeconds = timeout;
+    request.followsRedirects = false;                   // a followed redirect would lose the body, but look like a success
+    WebReply reply = co_await Web::Instance().Send(request);
+    for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
+        request.url = reply.movedTo;                    // 307 and 308 keep the body
+        reply = co_await Web::Instance().Send(request);
+    }
+    co_return reply;
+}
+
 Task<> BatchUploader::SendStuff() {
-    for (int attempt = 1;; ++attempt) {
-        std::optional<Message> message = Select();
-        if (!message) break;
+    int attempt = 1;
+    while (std::optional<Message> message = Select()) {
         message->attempt = attempt;
         inFlight = message->files.empty() ? 0 : message->files.back();
         lastResultMsg = "requesting..";
-        WebRequest request = MakeRequest(*message);
-        request.method = "POST";
-        request.url = url;
-        request.headers.emplace_back("Content-Type", "application/json");
-        request.timeoutSeconds = timeout;
-        request.followsRedirects = false;               // a followed redirect would lose the body, but look like a success
-        WebReply reply = co_await Web::Instance().Send(request);
-        for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
-            request.url = reply.movedTo;                // 307 and 308 keep the body
-            reply = co_await Web::Instance().Send(request);
-        }
-        const bool isElsewhere = reply.status >= 300 && reply.status < 400;
+        const WebReply reply = co_await Send(MakeRequest(*message));
         if (reply.result == WebResult::connectionError) {
             LogTrouble(fmt::format("network error {}", reply.status));
             break;
         }
-        if (reply.result == WebResult::protocolError || isElsewhere) {
-            LogTrouble(fmt::format("http error {}", reply.status));
-            if (isElsewhere || IsSentAgain(reply.status)) {
-                answered.Set();
-                co_await Seconds(static_cast<float>(
-                    std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
-                continue;
-            }
+        const bool isElsewhere = reply.status >= 300 && reply.status < 400,
+                   isError = isElsewhere || reply.result == WebResult::protocolError;
+        if (isError) LogTrouble(fmt::format("http error {}", reply.status));
+        else OnReply(reply.body, *message);
+        if (isElsewhere || (isError && IsSentAgain(reply.status))) {
+            answered.Set();
+            co_await Seconds(static_cast<float>(
+                std::clamp(std::pow(sleepOnErrorBeforeResend, attempt), sleepOnErrorBeforeResend, sleepOnErrorBeforeResendMax)));
+            ++attempt;
         } else {
-            OnReply(reply.body, *message);
+            Finish(*message);
+            attempt = 1;
         }
-        lastResultMsg = "success";
-        trouble.clear();
-        const bool tells = LogsSteps();
-        if (tells) log.info("sent successfully");
-        for (const int64_t number : message->files) {
-            folder.Delete(number);
-            if (tells) log.info(fmt::format("deleted: {}", number));
-        }
-        answered.Set();
-        attempt = 0;
     }
     inFlight = 0;
+    answered.Set();
+}
+
+void BatchUploader::Finish(const Message& message) {
+    lastResultMsg = "success";
+    trouble.clear();
+    if (LogsSteps()) log.info("sent successfully");
+    for (const int64_t number : message.files) {
+        folder.Delete(number);
+        if (LogsSteps()) log.info(fmt::format("deleted: {}", number));
+    }
     answered.Set();
 }
 

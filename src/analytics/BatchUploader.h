@@ -50,7 +50,9 @@ private:
     void FinalizeBatch();
     bool IsReadyToSend() const;
     std::optional<Message> Select();
+    Task<WebReply> Send(WebRequest request);
     Task<> SendStuff();
+    void Finish(const Message& message);                // deletes the files of a message that needn't be sent again
     Task<> KeepFewFiles();
     void LogTrouble(const std::string& now);
     bool IsRunning(const std::optional<Pending<>>& task) const { return task && !task->IsDone(); }
