@@ -107,23 +107,17 @@ bool OwedPurchases::TakeGift(const OfferPlace& place, const std::vector<Reward>&
 
 std::vector<OwedPurchases::Origin> OwedPurchases::FindSellers(const std::string& productId) const {
     std::vector<Origin> sellers;
+    auto addStep = [&](OfferKind chain, int eventId) {
+        const int step = GemFeverGemRiverRewards::GetStepIndexByInApp(ChainOf(chain), productId);
+        if (step < 0) return;
+        sellers.push_back(
+            {{.kind = chain, .eventId = eventId, .index = step}, GemFeverGemRiverRewards::GetStep(ChainOf(chain), step).All(), ""});
+    };
     static const std::vector<BundleEventMeta> none;
-    const auto& events = app.game->events.loaded ? *app.game->events.loaded : none;
-    for (auto& meta : events) {
-        for (OfferKind chain : {OfferKind::gemFever, OfferKind::gemRiver}) {
-            const int step = GemFeverGemRiverRewards::GetStepIndexByInApp(ChainOf(chain), productId);
-            if (meta.tpe == ChainOf(chain) && step >= 0)
-                sellers.push_back(
-                    {{.kind = chain, .eventId = meta.id, .index = step}, GemFeverGemRiverRewards::GetStep(ChainOf(chain), step).All(), ""});
-        }
-        if (meta.tpe != EvtType::segmentOffer || !meta.segmentOffer) continue;
-        const SegmentOfferRow* own = SegmentRows::For(app, meta, clicks.SegmentOf(meta.id));
-        for (auto& row : meta.segmentOffer->rows)
-            for (size_t i = 0; i < row.products.size(); ++i)
-                if (row.products[i].iap && row.products[i].iap->productId == productId && !row.products[i].rewards.empty())
-                    sellers.push_back({{.kind = OfferKind::house, .eventId = &row == own ? meta.id : 0, .index = static_cast<int>(i)},
-                                       row.products[i].rewards,
-                                       row.MakeRowFilterString()});
+    for (const BundleEventMeta& meta : app.game->events.loaded ? *app.game->events.loaded : none) {
+        for (OfferKind chain : {OfferKind::gemFever, OfferKind::gemRiver})
+            if (meta.tpe == ChainOf(chain)) addStep(chain, meta.id);
+        if (meta.tpe == EvtType::segmentOffer && meta.segmentOffer) AddWindows(meta, productId, sellers);
     }
     for (auto& offer : personal.OfferList())
         for (auto& bundle : offer.bundles)
@@ -131,13 +125,20 @@ std::vector<OwedPurchases::Origin> OwedPurchases::FindSellers(const std::string&
                 sellers.push_back({{.kind = OfferKind::personal, .offerId = offer.offerId, .bundleId = bundle.bundleId},
                                    DuvadeTools::PrepareBundleItems(bundle.items),
                                    ""});
-    if (sellers.empty() && GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId) >= 0)
-        sellers.push_back(
-            {{.kind = OfferKind::gemFever},
-             GemFeverGemRiverRewards::GetStep(EvtType::gemFever, GemFeverGemRiverRewards::GetStepIndexByInApp(EvtType::gemFever, productId))
-                 .All(),
-             ""});
+    if (sellers.empty()) addStep(OfferKind::gemFever, 0);
     return sellers;
+}
+
+void OwedPurchases::AddWindows(const BundleEventMeta& house, const std::string& productId, std::vector<Origin>& sellers) const {
+    const SegmentOfferRow* own = SegmentRows::For(app, house, clicks.SegmentOf(house.id));
+    for (auto& row : house.segmentOffer->rows)
+        for (int window = 0; window < static_cast<int>(row.products.size()); ++window) {
+            const SegmentOfferProduct& product = row.products[window];
+            if (!product.iap || product.iap->productId != productId || product.rewards.empty()) continue;
+            sellers.push_back({{.kind = OfferKind::house, .eventId = &row == own ? house.id : 0, .index = window},
+                               product.rewards,
+                               row.MakeRowFilterString()});
+        }
 }
 
 std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {

@@ -48,6 +48,7 @@ private:
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
     std::vector<Origin> FindSellers(const std::string& productId) const;          // offers of all loaded events, including past ones
+    void AddWindows(const BundleEventMeta& house, const std::string& productId, std::vector<Origin>& sellers) const;
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;
