@@ -182,8 +182,11 @@ void FakeEvents::GuiForm() {
     Gui::Column column;
     Field("id", [&] { GUIFields::IntField(evt->id, {.width = 100}); });
     Field("type", [&] { Gui::Label(evt->tpe); });
-    GuiTimes();
-    if (!evt) return;                                   // GuiTimes has a button that stores the event, which may have been refused
+    GuiStart();
+    if (evt) GuiPass();                                 // the form closes if a button has stored the event, but it was refused
+    if (evt && validationConfig.hasDuration) GuiDuration();
+    if (evt) GuiEnd();
+    if (!evt) return;
     const EvtType type = EnumValue<EvtType>(evt->tpe).value_or(EvtType::unsupported);
     if (type == EvtType::tournament) GuiTournament();
     if (type == EvtType::hourCompetition) GuiHourCompetition();
@@ -195,32 +198,32 @@ void FakeEvents::GuiForm() {
     if (Gui::Button("Cancel", {.width = 100})) evt.reset();
 }
 
-void FakeEvents::GuiTimes() {
-    const bool hasPass = validationConfig.hasPass;
-    auto in = [](TimeSpan span) { return Write(Now() + span); };
+void FakeEvents::GuiStart() {
     Field("start", [&] {
         Gui::TextField(evt->start, {.width = 200});
-        if (evt->fake && Gui::Button("= - 1 day", {.width = 170})) {
-            evt->start = Write(DateTime::Parse(evt->start) - TimeSpan::FromDays(1));
-            Update();
+        if (!evt->fake || !Gui::Button("= - 1 day", {.width = 170})) return;
+        evt->start = Write(DateTime::Parse(evt->start) - TimeSpan::FromDays(1));
+        Update();
+    });
+}
+
+void FakeEvents::GuiPass() {
+    if (!validationConfig.hasPass) return evt->pass.clear();
+    Field("pass", [&] {
+        Gui::TextField(evt->pass, {.width = 200});
+        if (!evt->fake) return;
+        for (auto& [caption, span] :
+             {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5))}) {
+            if (!Gui::Button(caption, {.width = 120})) continue;
+            evt->pass = Write(Now() + span);
+            evt->end = Write(Now() + TimeSpan::FromDays(1));
+            return Update();
         }
     });
-    if (!evt) return;
-    if (!hasPass) evt->pass.clear();
-    else
-        Field("pass", [&] {
-            Gui::TextField(evt->pass, {.width = 200});
-            if (!evt->fake) return;
-            for (auto& [caption, span] :
-                 {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5))}) {
-                if (!Gui::Button(caption, {.width = 120})) continue;
-                evt->pass = in(span);
-                evt->end = in(TimeSpan::FromDays(1));
-                return Update();
-            }
-        });
-    if (evt && validationConfig.hasDuration) GuiDuration();
-    if (!evt) return;
+}
+
+void FakeEvents::GuiEnd() {
+    const bool hasPass = validationConfig.hasPass;
     Field("end", [&] {
         Gui::TextField(evt->end, {.width = 200});
         if (!evt->fake) return;
@@ -228,8 +231,8 @@ void FakeEvents::GuiTimes() {
              {std::pair("= now + 6 hours", TimeSpan::FromHours(6)), std::pair("= now + 5 sec", TimeSpan::FromSeconds(5)),
               std::pair("= now + 60 sec", TimeSpan::FromSeconds(60))}) {
             if (!Gui::Button(std::string(caption) + (hasPass ? " (passed)" : ""), {.width = 170})) continue;
-            evt->end = in(span);
-            if (hasPass) evt->pass = in(TimeSpan::FromHours(-1));
+            evt->end = Write(Now() + span);
+            if (hasPass) evt->pass = Write(Now() - TimeSpan::FromHours(1));
             return Update();
         }
     });

@@ -21,8 +21,10 @@ private:
     void Update();                                      // stores the event, and reopens the form as it was stored
 
     void GuiForm();
-    void GuiTimes();
+    void GuiStart();
+    void GuiPass();
     void GuiDuration();
+    void GuiEnd();
     void GuiTournament();
     void GuiTournamentGoals(TournamentDto& tournament);
     void GuiHourCompetition();
