@@ -36,16 +36,23 @@ void RoomDecorListItem::Init(App& newApp, int newRoomId) {
     InvokeRepeating(0, 1, [this] { UpdateTimer(true); });
 }
 
+RoomDecorListItem::State RoomDecorListItem::FindState() const {
+    if (downloadHandle) return State::loading;
+    if (const PlayerRoomDecor* record = Record()) {
+        switch (record->state) {
+        case RoomDecorState::active: return State::active;
+        case RoomDecorState::endedComplete: return State::complete;
+        case RoomDecorState::endedTimeout: return State::timedOut;
+        }
+    }
+    return app->player().roomDecors.GetNextNewRoomId() == roomId ? State::unopened : State::locked;
+}
+
 void RoomDecorListItem::UpdateState() {
     if (downloadHandle && downloadHandle->Status() == LoadStatus::succeeded) downloadHandle.reset();
-    const bool isDownloading = downloadHandle.has_value();
-    const PlayerRoomDecor* record = Record();
-    auto is = [&](RoomDecorState state) { return record && !isDownloading && record->state == state; };
-    const bool isNextNew = !record && app->player().roomDecors.GetNextNewRoomId() == roomId;
-    const bool isLocked = !record && !isDownloading && !isNextNew;
-    const bool isActive = is(RoomDecorState::active), isComplete = is(RoomDecorState::endedComplete),
-               isTimedOut = is(RoomDecorState::endedTimeout);
-    const bool isPlayable = isActive || (isNextNew && !isDownloading);
+    const State state = FindState();
+    const bool isLoading = state == State::loading, isLocked = state == State::locked, isComplete = state == State::complete,
+               isTimedOut = state == State::timedOut, isPlayable = state == State::active || state == State::unopened;
 
     const RoomDecorListItemColors& colors = isLocked     ? lockedColors
                                             : isPlayable ? activeColors
@@ -58,27 +65,24 @@ void RoomDecorListItem::UpdateState() {
     if (isTimedOut || isLocked) backImageGrayscale->Show();
     else backImageGrayscale->Hide();
 
-    backText->object->SetActive(isDownloading || isTimedOut);
+    backText->object->SetActive(isLoading || isTimedOut);
     LocalizedText::Of(*backText).Initialize(isTimedOut ? TextId::roomDecor_timeoutSorry : TextId::universal_loadingEllipsis);
-    if (isDownloading && downloadHandle->Status() == LoadStatus::failed) {
+    loadSlider->object->SetActive(isLoading);
+    loadProgressText->object->SetActive(isLoading);
+    if (isLoading && downloadHandle->Status() == LoadStatus::failed) {
         loadSlider->SetValue(0);
         loadProgressText->SetText("Error");
     }
     playBtn->object->SetActive(isComplete || isPlayable);
     LocalizedText::Of(*playBtn->buttonText).Initialize(isPlayable ? TextId::universal_playBtn : TextId::universal_show);
 
-    SwitchCompleteTitles(isComplete);
+    for (auto& text : {roomCompletedStatus, roomCompletedTitle}) text->object->SetActive(isComplete);
+    roomTitle->object->SetActive(!isComplete);
+    roomStatus->object->SetActive(isTimedOut);
     if (isComplete) LocalizedText::Of(*roomCompletedStatus).Initialize(TextId::universal_completed);
     if (isTimedOut) LocalizedText::Of(*roomStatus).Initialize(TextId::universal_notCompleted);
-    roomStatus->object->SetActive(isTimedOut);
-    loadSlider->object->SetActive(isDownloading);
-    loadProgressText->object->SetActive(isDownloading);
-    timerPane->SetActive(isActive);
+    timerPane->SetActive(state == State::active);
     UpdateTimer(false);
-}
-void RoomDecorListItem::SwitchCompleteTitles(bool isComplete) {
-    for (auto& text : {roomCompletedStatus, roomCompletedTitle}) text->object->SetActive(isComplete);
-    for (auto& text : {roomStatus, roomTitle}) text->object->SetActive(!isComplete);
 }
 void RoomDecorListItem::UpdateLoadProgress() {
     if (!downloadHandle) return;

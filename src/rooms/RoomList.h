@@ -37,8 +37,9 @@ public:
     void SetInteractablePlayButton(bool isInteractable) { playBtn->SetInteractable(isInteractable); }
 
 private:
+    enum class State { locked, loading, unopened, active, complete, timedOut };
+    State FindState() const;
     void UpdateLoadProgress();
-    void SwitchCompleteTitles(bool isComplete);
     void UpdateTimer(bool canUpdateState);
     void OnPlay();
     const PlayerRoomDecor* Record() const;              // null: the room was never started
