@@ -1,5 +1,6 @@
 #include "engine/draw/Label.h"
 #include <cmath>
+#include <numeric>
 #include "engine/EngineLog.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
@@ -39,10 +40,15 @@ static float WidthOfRun(const TextRun& run, float size) {
     if (run.sprite) return run.sprite->size.x / run.sprite->size.y * own * 1.15f;
     return Font::ShapeOf(run.text).width * own;
 }
-float Label::WidthOf(const std::vector<TextRun>& runs, float size) {
+static float WidthOf(const std::vector<TextRun>& runs, float size) {
     float width = 0;
     for (auto& run : runs) width += WidthOfRun(run, size);
     return width;
+}
+static float Widest(const auto& lines) {
+    float widest = 0;
+    for (auto& line : lines) widest = std::max(widest, line.width);
+    return widest;
 }
 
 // Splits runs at each of these characters. `add` gets each part and the character that ended it, which is removed from the
@@ -71,57 +77,83 @@ template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, std:
 
 namespace {
 
-struct Piece {
+struct Word {
     std::vector<TextRun> runs;
     float width;
     int stop;                                           // how good a place this is to end a line
     float gap;                                          // to the next word on the same line
 };
 
-// Distributes the words over `lines` lines, or more if they need them. Lines are of similar length and, if possible,
-// end after a sentence or a comma. Fills `ends` with the index after the last word of each line except the last one.
-// Returns false if a word is wider than the room.
-bool BreakEvenly(const std::vector<Piece>& words, size_t lines, float room, std::vector<size_t>& ends) {
+std::vector<Word> SplitWords(const std::vector<TextRun>& paragraph, float size) {
+    std::vector<Word> words;
+    const float blank = Font::ShapeOf(" ").width * size;
+    SplitRuns(paragraph, " _", [&](std::vector<TextRun> runs, char sign) {               // a line may also end after an underscore
+        const char last = runs.empty() || runs.back().text.empty() ? ' ' : runs.back().text.back();
+        const int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
+        const float width = WidthOf(runs, size);
+        words.push_back({std::move(runs), width, stop, sign == '_' ? 0 : blank});
+    });
+    return words;
+}
+
+// Distributes the words over `lines` lines, or more if they need them. Lines are of similar length and, if possible, end after a sentence
+// or a comma. If a word is wider than the room, each word has a line of its own. Returns the index after the last word of each line.
+std::vector<size_t> BreakEvenly(const std::vector<Word>& words, size_t lines, float room) {
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
     for (size_t i = 0; i < count; ++i) upTo[i + 1] = upTo[i] + words[i].width + words[i].gap;
     auto width = [&](size_t from, size_t to) { return upTo[to] - upTo[from] - words[to - 1].gap; };
-    // For the first i words: the index of the first word that can be on their last line, and the least number of lines they need.
-    std::vector<size_t> first(count + 1), least(count + 1);
-    for (size_t i = 1; i <= count; ++i) {
-        for (first[i] = first[i - 1]; width(first[i], i) > room;)
-            if (++first[i] == i) return false;
-        least[i] = least[first[i]] + 1;
+
+    size_t needed = 1, start = 0;
+    for (size_t i = 0; i < count; ++i) {
+        if (width(i, i + 1) > room) {
+            std::vector<size_t> ends(count);
+            std::iota(ends.begin(), ends.end(), 1);
+            return ends;
+        }
+        if (width(start, i + 1) <= room) continue;
+        start = i;
+        ++needed;
     }
-    lines = std::max(lines, least[count]);
+    lines = std::max(lines, needed);
+
+    // best[n][end]: the lowest cost of putting the words up to `end` on n lines, and the index of the first word on the last of them
+    using Best = std::pair<float, size_t>;
+    std::vector best(lines + 1, std::vector<Best>(count + 1, {std::numeric_limits<float>::infinity(), 0}));
+    best[0][0].first = 0;
     const float ideal = width(0, count) / static_cast<float>(lines);
-    constexpr float never = 1e30f;
-    // cost[n][i]: the lowest cost of putting the first i words on n lines
-    std::vector cost(lines + 1, std::vector<float>(count + 1, never));
-    std::vector from(lines + 1, std::vector<size_t>(count + 1));
-    cost[0][0] = 0;
     for (size_t n = 1; n <= lines; ++n)
-        for (size_t i = n; i <= count; ++i)
-            for (size_t k = std::max(n - 1, first[i]); k < i; ++k) {
-                if (cost[n - 1][k] >= never) continue;
-                float uneven = (width(k, i) - ideal) / room;
-                float total = cost[n - 1][k] + uneven * uneven - (i < count ? static_cast<float>(words[i - 1].stop) * 0.01f : 0);
-                if (total < cost[n][i]) {
-                    cost[n][i] = total;
-                    from[n][i] = k;
-                }
+        for (size_t end = n; end <= count; ++end) {
+            const float gain = end < count ? static_cast<float>(words[end - 1].stop) * 0.01f : 0;
+            for (size_t from = end; from-- >= n && width(from, end) <= room;) {
+                const float uneven = (width(from, end) - ideal) / room;
+                best[n][end] = std::min(best[n][end], {best[n - 1][from].first + uneven * uneven - gain, from});
             }
-    ends.clear();
-    size_t i = count;
-    for (size_t n = lines; n > 1; --n) {
-        i = from[n][i];
-        ends.insert(ends.begin(), i);
+        }
+    std::vector<size_t> ends(lines, count);
+    for (size_t n = lines; n > 1; --n) ends[n - 2] = best[n][ends[n - 1]].second;
+    return ends;
+}
+
+}
+
+std::vector<Label::Line> Label::Wrap(const std::vector<TextRun>& paragraph, float size, float room) {
+    const std::vector<Word> words = SplitWords(paragraph, size);
+    const auto wanted = static_cast<size_t>(std::ceil(WidthOf(paragraph, size) / std::max(1.0f, room))); // the room may have no width yet
+    std::vector<Line> lines;
+    size_t i = 0;
+    for (size_t end : BreakEvenly(words, std::min(wanted, words.size()), room)) {
+        Line& line = lines.emplace_back();
+        for (; i < end; ++i) {
+            std::ranges::copy(words[i].runs, std::back_inserter(line.runs));
+            if (i + 1 < end && words[i].gap > 0) line.runs.push_back({" ", {}, {}, {}});
+        }
+        line.width = WidthOf(line.runs, size);
     }
-    return true;
+    return lines;
 }
 
-}
-
+// Shrinks the text until it fits, but not below `smallest`; 0: it never shrinks.
 Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
     std::vector<TextRun> runs = rich ? ParseRichText(text) : std::vector<TextRun>{TextRun{text, {}, {}, {}}};
     std::vector<std::vector<TextRun>> paragraphs;
@@ -129,50 +161,22 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
 
     for (float now = fullSize;; now = std::max(smallest, now - 1)) {
         LaidOut result{room, now, {}};
-        float widest = 0;
         for (auto& paragraph : paragraphs) {
-            float whole = WidthOf(paragraph, now);
-            if (!wrap || whole <= room.x) {
-                result.lines.push_back({paragraph, whole});
-                widest = std::max(widest, whole);
-                continue;
-            }
-            std::vector<Piece> words;
-            const float blank = Font::ShapeOf(" ").width * now;
-            SplitRuns(paragraph, " _", [&](std::vector<TextRun> word, char sign) {       // a line may also end after an underscore
-                char last = word.empty() || word.back().text.empty() ? ' ' : word.back().text.back();
-                int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
-                const float width = WidthOf(word, now);
-                words.push_back({std::move(word), width, stop, sign == '_' ? 0 : blank});
-            });
-            for (auto& word : words) widest = std::max(widest, word.width);
-            std::vector<size_t> ends;
-            const auto lines = static_cast<size_t>(std::ceil(whole / std::max(1.0f, room.x)));          // the room may have no width yet
-            if (!BreakEvenly(words, std::min(lines, words.size()), room.x, ends))
-                for (size_t i = 1; i < words.size(); ++i) ends.push_back(i);        // one word on each line
-            ends.push_back(words.size());
-            size_t from = 0;
-            for (size_t end : ends) {
-                Line line;
-                for (size_t i = from; i < end; ++i) {
-                    if (i > from && words[i - 1].gap > 0) line.runs.push_back({" ", {}, {}, {}});
-                    for (auto& run : words[i].runs) line.runs.push_back(run);
-                }
-                line.width = WidthOf(line.runs, now);
-                result.lines.push_back(std::move(line));
-                from = end;
-            }
+            const float width = WidthOf(paragraph, now);
+            if (!wrap || width <= room.x) result.lines.push_back({paragraph, width});
+            else std::ranges::move(Wrap(paragraph, now, room.x), std::back_inserter(result.lines));
         }
-        bool fits = widest <= room.x + 0.5f && (!wrap || static_cast<float>(result.lines.size()) * now * lineHeight <= room.y + 0.5f);
+        const float widest = Widest(result.lines), height = static_cast<float>(result.lines.size()) * now * lineHeight;
+        const bool fits = widest <= room.x + 0.5f && (!wrap || height <= room.y + 0.5f);
         if (smallest <= 0 || fits || now <= smallest) return result;
-        if (!wrap) now = std::max(smallest + 1, std::floor(now * room.x / widest) + 1);      // skips sizes that are still too wide
+        if (!wrap) now = std::max(smallest + 1, std::floor(now * room.x / widest) + 1); // skips sizes that are still too wide
     }
 }
 
 // The least size at which a text is readable on a phone. Popups that already fill the screen's height can't grow, but their texts can.
 static float ReadableSize(Transform& text) {
-    constexpr float readable = 2;                       // millimetres
-    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f);       // a popup may still be growing as it opens
+    constexpr float readable = 2; // millimetres
+    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f); // a popup may still be growing as it opens
 }
 
 const Label::LaidOut& Label::Layout() const {
@@ -182,7 +186,7 @@ const Label::LaidOut& Label::Layout() const {
     const float full = Look().size, larger = rect ? std::min(ReadableSize(*transform), wrap ? room.y / lineHeight : room.y) : 0;
     laidOut.reset();
     if (larger > full) laidOut = Arrange(room, larger, full);
-    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize);         // there is no room for a larger size
+    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize); // there is no room for a larger size
     return *laidOut;
 }
 
@@ -190,18 +194,15 @@ Vec2 Label::PreferredSize(float room) const {
     auto known = std::ranges::find(preferred, room, &std::pair<float, Vec2>::first);
     if (known != preferred.end()) return known->second;
     LaidOut free = Arrange({room, 1e9f}, Look().size, 0);
-    float widest = 0;
-    for (auto& line : free.lines) widest = std::max(widest, line.width);
     if (preferred.size() > 3) preferred.clear();
-    return preferred.emplace_back(room, Vec2{std::ceil(widest), std::ceil(static_cast<float>(free.lines.size()) * free.size * lineHeight)})
-        .second;
+    const float height = static_cast<float>(free.lines.size()) * free.size * lineHeight;
+    return preferred.emplace_back(room, Vec2{std::ceil(Widest(free.lines)), std::ceil(height)}).second;
 }
 
 bool Label::Overflows() const {
     const LaidOut& now = Layout();
-    float widest = 0;
-    for (auto& line : now.lines) widest = std::max(widest, line.width);
-    return widest > now.room.x + 1 || static_cast<float>(now.lines.size() - 1) * now.size * lineHeight + now.size * 0.72f > now.room.y + 1;
+    const float height = static_cast<float>(now.lines.size() - 1) * now.size * lineHeight + now.size * 0.72f;
+    return Widest(now.lines) > now.room.x + 1 || height > now.room.y + 1;
 }
 
 // ---- drawing
@@ -268,7 +269,7 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
                                      : Font::Draw(letter.glyph, own * rasterScale);
             if (!image.page) continue;
             Vec2 pen = {start.x + letter.x * own, start.y};
-            if (isUpright) {                            // aligned to whole pixels, or the edges would blur
+            if (isUpright) { // aligned to whole pixels, or the edges would blur
                 Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
                 pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
             }

@@ -44,7 +44,7 @@ private:
     };
     const LaidOut& Layout() const;
     LaidOut Arrange(Vec2 room, float fullSize, float smallest) const;
-    static float WidthOf(const std::vector<TextRun>& runs, float size);
+    static std::vector<Line> Wrap(const std::vector<TextRun>& paragraph, float size, float room);
     void DrawLine(Painter& painter, const Line& line, Vec2 start, float size, const TextLook& look, bool edge, int& lettersLeft) const;
 
     std::string text, look;
