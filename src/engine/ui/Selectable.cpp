@@ -49,35 +49,36 @@ void Selectable::OnUpdate() {
     if ((state == State::disabled) == IsInteractable()) Show();
 }
 
+Selectable::State Selectable::FindState() const {
+    if (!IsInteractable()) return State::disabled;
+    if (isOver) return isPressed ? State::pressed : State::highlighted;
+    return isSelected ? State::selected : State::normal;
+}
+
 void Selectable::Show() {
-    State before = state;
-    state = !IsInteractable()     ? State::disabled
-            : isPressed && isOver ? State::pressed
-            : isOver              ? State::highlighted
-            : isSelected          ? State::selected
-                                  : State::normal;
-    if (pressedScale != 1 && (before == State::pressed) != (state == State::pressed)) {
-        bool isMoving = press.IsActive();
-        // Measured only while the control is at rest, or a quick second tap would shrink it permanently.
-        if (before != State::pressed && !isMoving) restScale = transform->LocalScale().x;
-        press.Kill();
-        press = Tweens::Scale(transform, state == State::pressed ? restScale * pressedScale : restScale,
-                              state == State::pressed ? 0.06f : 0.16f);
-        press.SetEase(state == State::pressed ? Ease::OutQuad : Ease::OutBack);
-    }
+    const State before = std::exchange(state, FindState());
+    if ((before == State::pressed) != (state == State::pressed)) AnimatePress();
     Image* image = TargetImage();
     if (!image) return;
-    if (!knowsNormal) {
-        normal = image->sprite;
-        knowsNormal = true;
-    }
+    if (!std::exchange(knowsNormal, true)) normal = image->sprite;
     const SpriteRef& own = state == State::pressed       ? looks.pressed
                            : state == State::highlighted ? looks.highlighted
                            : state == State::selected    ? looks.selected
-                                                         : looks.disabled;
-    image->sprite = state != State::normal && own ? own : normal;
+                           : state == State::disabled    ? looks.disabled
+                                                         : normal;
+    image->sprite = own ? own : normal;
     // Only `interactable` makes a control grey: while a popup opens, its CanvasGroup may disable all buttons, but they keep their colours.
     if (greyWhenDisabled && (before == State::disabled || state == State::disabled)) image->grey = !interactable && !looks.disabled;
+}
+
+void Selectable::AnimatePress() {
+    if (pressedScale == 1) return;
+    const bool isDown = state == State::pressed;
+    // Measured only while the control is at rest, or a quick second tap would shrink it permanently.
+    if (isDown && !press.IsActive()) restScale = transform->LocalScale().x;
+    press.Kill();
+    press = Tweens::Scale(transform, isDown ? restScale * pressedScale : restScale, isDown ? 0.06f : 0.16f);
+    press.SetEase(isDown ? Ease::OutQuad : Ease::OutBack);
 }
 
 void Button::Press() {

@@ -44,6 +44,8 @@ protected:
     void Show();                                // updates the state and shows it
 
 private:
+    State FindState() const;
+    void AnimatePress();
     State state = State::normal;
     bool isOver = false, isPressed = false, isSelected = false;
     SpriteRef normal;
