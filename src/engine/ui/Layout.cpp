@@ -33,15 +33,18 @@ float LayoutGroup::StartOffset(int axis, float blockSize) const {
     return padding[static_cast<size_t>(axis) * 2] + (OwnSize(axis) - blockSize - Padding(axis)) * Fraction(axis);
 }
 
-static float SizeAlong(const RectTransform& rect, int axis) { return axis == 0 ? rect.Size().x : rect.Size().y; }
+LayoutSizes LineLayout::ChildSizes(const RectTransform& child, int axis) const {
+    if (controlSize[axis]) return Layout::SizesOf(child, axis);
+    const float size = axis == 0 ? child.Size().x : child.Size().y;
+    return {size, size, 0};
+}
 
 void LineLayout::Measure(int axis) {
     LayoutSizes sum;
     bool along = (axis == 1) == vertical;
     auto children = LaidOut();
     for (RectTransform* child : children) {
-        LayoutSizes own =
-            controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        const LayoutSizes own = ChildSizes(*child, axis);
         if (along) {
             sum.minimum += own.minimum;
             sum.preferred += own.preferred;
@@ -53,33 +56,35 @@ void LineLayout::Measure(int axis) {
 }
 
 void LineLayout::Arrange(int axis) {
-    auto children = LaidOut();
+    const auto children = LaidOut();
     if (children.empty()) return;
-    bool along = (axis == 1) == vertical;
-    float room = OwnSize(axis) - Padding(axis);
-    if (!along) {
-        for (RectTransform* child : children) {
-            LayoutSizes own = Layout::SizesOf(*child, axis);
-            float size = !controlSize[axis]                 ? SizeAlong(*child, axis)
-                         : expand[axis] || own.flexible > 0 ? room
-                                                            : std::clamp(own.preferred, own.minimum, std::max(own.minimum, room));
-            PlaceChild(*child, axis, StartOffset(axis, size), size);
-        }
-        return;
+    if ((axis == 1) == vertical) ArrangeAlong(axis, children);
+    else ArrangeAcross(axis, children);
+}
+
+void LineLayout::ArrangeAcross(int axis, const std::vector<RectTransform*>& children) const {
+    const float room = OwnSize(axis) - Padding(axis);
+    for (RectTransform* child : children) {
+        const LayoutSizes own = ChildSizes(*child, axis);
+        const bool fills = controlSize[axis] && (expand[axis] || own.flexible > 0);
+        const float size = fills ? room : std::clamp(own.preferred, own.minimum, std::max(own.minimum, room));
+        PlaceChild(*child, axis, StartOffset(axis, size), size);
     }
-    float left = OwnSize(axis) - sizes[axis].preferred;                 // below 0: children shrink towards their minimum sizes
-    float between = sizes[axis].preferred - sizes[axis].minimum,
-          tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
+}
+
+void LineLayout::ArrangeAlong(int axis, const std::vector<RectTransform*>& children) const {
+    const float left = OwnSize(axis) - sizes[axis].preferred;               // below 0: children shrink towards their minimum sizes
+    const float between = sizes[axis].preferred - sizes[axis].minimum,
+                tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
+    auto shareOf = [&](const LayoutSizes& own) { return expand[axis] ? std::max(1.0f, own.flexible) : own.flexible; };
     float shares = 0;
-    for (RectTransform* child : children)
-        shares += expand[axis] ? std::max(1.0f, Layout::SizesOf(*child, axis).flexible) : Layout::SizesOf(*child, axis).flexible;
-    bool fills = left > 0 && shares > 0 && controlSize[axis];
+    for (RectTransform* child : children) shares += shareOf(ChildSizes(*child, axis));
+    const bool fills = left > 0 && shares > 0 && controlSize[axis];
     float place = fills || left < 0 ? padding[static_cast<size_t>(axis) * 2] : StartOffset(axis, sizes[axis].preferred - Padding(axis));
     for (RectTransform* child : children) {
-        LayoutSizes own =
-            controlSize[axis] ? Layout::SizesOf(*child, axis) : LayoutSizes{SizeAlong(*child, axis), SizeAlong(*child, axis), 0};
+        const LayoutSizes own = ChildSizes(*child, axis);
         float size = Lerp(own.minimum, own.preferred, tight);
-        if (fills) size += left * (expand[axis] ? std::max(1.0f, own.flexible) : own.flexible) / shares;
+        if (fills) size += left * shareOf(own) / shares;
         PlaceChild(*child, axis, place, size);
         place += size + spacing;
     }

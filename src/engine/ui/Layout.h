@@ -56,6 +56,11 @@ public:
     void Arrange(int axis) override;
     FIELDS_ON(LayoutGroup, vertical, spacing, ("controlWidth", controlSize[0]), ("controlHeight", controlSize[1]),
               ("expandWidth", expand[0]), ("expandHeight", expand[1]))
+
+private:
+    LayoutSizes ChildSizes(const RectTransform& child, int axis) const;
+    void ArrangeAlong(int axis, const std::vector<RectTransform*>& children) const;             // in the direction of the line
+    void ArrangeAcross(int axis, const std::vector<RectTransform*>& children) const;
 };
 
 // Places children in cells of one size, row by row.
