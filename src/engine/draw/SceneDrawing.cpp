@@ -118,6 +118,15 @@ struct Gathered {
     std::vector<SpriteMask*> masks;
 };
 
+// `top` is the outermost canvas around this one, or the canvas itself. Its camera applies to all canvases inside.
+void AddCanvas(Canvas& canvas, const Canvas& top, Gathered& all) {
+    if (&canvas == &top) canvas.FitToScreen();
+    Item item{&canvas, nullptr, canvas.sortingOrder, canvas.object->layer, 0};
+    const bool isInWorld = top.mode == Canvas::Mode::onCamera && top.camera;
+    if (isInWorld) item.z = top.camera->transform->WorldZ() + top.planeDistance;
+    (isInWorld ? all.world : all.onTop).push_back(item);
+}
+
 // Objects below a canvas are drawn together with it, except canvases that have an order of their own.
 void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
     if (!object.IsActive()) return;
@@ -126,17 +135,9 @@ void Gather(SceneObject& object, Canvas* inside, Gathered& all) {
         if (auto* drawable = CastTo<Drawable>(*component)) {
             if (!inside) all.world.push_back({nullptr, drawable, drawable->sortingOrder, object.layer, object.transform->WorldZ()});
         } else if (auto* canvas = CastTo<Canvas>(*component)) {
-            if (inside && !canvas->overrideSorting) continue;
-            Canvas& top = inside ? *inside : *canvas;
-            if (!inside) canvas->FitToScreen();
-            Item item{canvas, nullptr, canvas->sortingOrder, object.layer, 0};
-            if (top.mode == Canvas::Mode::onCamera && top.camera) {
-                item.z = top.camera->transform->WorldZ() + top.planeDistance;
-                all.world.push_back(item);
-            } else {
-                all.onTop.push_back(item);
-            }
-            if (!inside) inside = canvas;
+            const bool isTop = !inside;
+            if (isTop) inside = canvas;
+            if (isTop || canvas->overrideSorting) AddCanvas(*canvas, *inside, all);
         } else if (auto* camera = CastTo<Camera>(*component)) {
             all.cameras.push_back(camera);
         } else if (auto* mask = CastTo<SpriteMask>(*component)) {
@@ -215,6 +216,13 @@ private:
         }
     }
 
+    Painter::Clip ClipOf(const RectMask& mask) const {
+        const Rect r = mask.GetRectTransform().LocalRect();
+        const auto [top, right, bottom, left] = mask.padding;
+        return Painter::Clip::Box(screenToDevice * mask.transform->ToWorld(),
+                                  {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom});
+    }
+
     void DrawTree(SceneObject& object, float alpha, const Canvas* root) {
         if (!object.IsActive()) return;
         bool isMasked = false;
@@ -225,22 +233,20 @@ private:
             } else if (auto* group = CastTo<CanvasGroup>(*component)) {
                 alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
             } else if (auto* mask = CastTo<RectMask>(*component)) {
-                Rect r = object.GetRectTransform().LocalRect();
-                auto [top, right, bottom, left] = mask->padding;
-                painter.PushClip(Painter::Clip::Box(screenToDevice * object.transform->ToWorld(),
-                                                    {r.x - left, r.y - bottom, r.width + left + right, r.height + top + bottom}));
+                painter.PushClip(ClipOf(*mask));
                 isMasked = true;
             }
         }
-        if (alpha > 0.002f) {
-            painter.opacity = alpha;
-            for (auto& component : object.Components())
-                if (component->IsEnabled())
-                    if (auto* drawable = CastTo<Drawable>(*component)) DrawOne(*drawable, screenToDevice);
-            for (Transform* child : object.transform->Children()) DrawTree(*child->object, alpha, root);
-            painter.opacity = 1;
-        }
+        if (alpha > 0.002f) DrawVisible(object, alpha, root);
         if (isMasked) painter.PopClip();
+    }
+
+    void DrawVisible(SceneObject& object, float alpha, const Canvas* root) {
+        painter.opacity = alpha;
+        for (auto& component : object.Components())
+            if (auto* drawable = CastTo<Drawable>(*component); drawable && drawable->IsEnabled()) DrawOne(*drawable, screenToDevice);
+        for (Transform* child : object.transform->Children()) DrawTree(*child->object, alpha, root);
+        painter.opacity = 1;
     }
 
     Painter& painter;
