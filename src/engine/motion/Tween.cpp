@@ -112,18 +112,7 @@ struct SequenceState : TweenState {
         for (size_t i = 0, count = items.size(); i < count; ++i) {     // items that a callback adds play from the next frame on
             if (!active) return true;
             if (items[i].at > playing + 1e-6) break;
-            if (items[i].over) continue;
-            if (auto tween = items[i].tween) {
-                if (!tween->target) tween->End(false);
-                if (!tween->active || tween->Advance(playing - items[i].at)) items[i].over = true;
-            } else {
-                items[i].over = true;
-                try {
-                    std::function<void()>(items[i].call)();
-                } catch (...) {
-                    EngineLog::Error(NameOf(target.get()), std::current_exception());
-                }
-            }
+            if (!items[i].over) PlayItem(i, playing);
         }
         Call(onUpdate);
         if (playing < end - 1e-6 || !std::ranges::all_of(items, &Item::over)) return false;
@@ -132,6 +121,19 @@ struct SequenceState : TweenState {
         passed += end;
         RewindItems();
         return false;
+    }
+    void PlayItem(size_t i, double playing) {               // by its index, because a callback may add items
+        if (auto tween = items[i].tween) {
+            if (!tween->target) tween->End(false);
+            if (!tween->active || tween->Advance(playing - items[i].at)) items[i].over = true;
+            return;
+        }
+        items[i].over = true;
+        try {
+            std::function<void()>(items[i].call)();
+        } catch (...) {
+            EngineLog::Error(NameOf(target.get()), std::current_exception());
+        }
     }
     void End(bool complete) override {
         bool wasActive = active;
