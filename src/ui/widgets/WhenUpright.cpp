@@ -4,18 +4,24 @@
 #include "engine/draw/Screen.h"
 
 void WhenUpright::Arrange(const SceneObject& popup) {
-    const bool lies = Screen::IsLandscape();
     for (WhenUpright* part : popup.GetAllInChildren<WhenUpright>(true)) {
-        if (auto* canvas = part->object->Get<Canvas>(); canvas && canvas->IsTopmost()) {
-            if (!part->lying) part->lying = {.size = canvas->room};
-            canvas->room = lies ? part->lying->size : part->size;
-            continue;
-        }
-        auto& rect = part->GetRectTransform();
-        auto* picture = part->image ? &part->object->Need<Image>() : nullptr;
-        if (!part->lying) part->lying = {rect.AnchoredPosition(), rect.SizeDelta(), picture ? picture->sprite : SpriteRef()};
-        rect.SetAnchoredPosition(lies ? part->lying->at : part->at);
-        rect.SetSizeDelta(lies || part->size == Vec2() ? part->lying->size : part->size);
-        if (picture) picture->sprite = lies ? part->lying->image : part->image;
+        auto* canvas = part->object->Get<Canvas>();
+        if (canvas && canvas->IsTopmost()) part->ChangeRoom(*canvas);
+        else part->ChangePlace();
     }
+}
+
+void WhenUpright::ChangeRoom(Canvas& canvas) {
+    if (!lying) lying = {.size = canvas.room};
+    canvas.room = Screen::IsLandscape() ? lying->size : size;
+}
+
+void WhenUpright::ChangePlace() {
+    auto& rect = GetRectTransform();
+    auto* picture = image ? &object->Need<Image>() : nullptr;
+    if (!lying) lying = {rect.AnchoredPosition(), rect.SizeDelta(), picture ? picture->sprite : SpriteRef()};
+    const Place now = Screen::IsLandscape() ? *lying : Place{at, size == Vec2() ? lying->size : size, image};
+    rect.SetAnchoredPosition(now.at);
+    rect.SetSizeDelta(now.size);
+    if (picture) picture->sprite = now.image;
 }

@@ -2,6 +2,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/RectTransform.h"
 
+class Canvas;
+
 // Gives a part of a popup another place and size in an upright window, so that parts can be one below the other instead of side by
 // side. On the object of a full-screen popup itself, `size` is the room that the popup's parts need there, and the popup is drawn as large
 // as that allows.
@@ -17,5 +19,7 @@ private:
         Vec2 at, size;
         SpriteRef image;
     };
+    void ChangeRoom(Canvas& canvas);
+    void ChangePlace();
     std::optional<Place> lying;                         // the values of the template, for windows that aren't upright
 };
