@@ -81,7 +81,8 @@ static std::string Filled(std::string text, const std::string& key) {
     return text;
 }
 
-static bool Fits(Label& label, const Box& box, const std::string& text) {
+static bool Fits(const std::string& text, const Box& box) {
+    static Label& label = SceneObject::NewRect("label").Add<Label>();
     label.SetLook(box.font);
     label.wrap = box.lines > 1;
     label.minSize = box.smallest;
@@ -90,6 +91,43 @@ static bool Fits(Label& label, const Box& box, const std::string& text) {
     label.SetText(text);
     label.OnFieldsChanged();
     return !label.Overflows();
+}
+
+static std::vector<std::string> FaultsOf(const std::string& text, Lang lang, const std::string& english, const std::string& key,
+                                         const Box& box) {
+    if (text.find_first_not_of(" \n") == std::string::npos) return {"empty"};
+    std::vector<std::string> found;
+    if (Placeholders(text) != Placeholders(english)) found.push_back("the placeholders differ from the English ones");
+    if (lang != Lang::en && text == english && std::ranges::count(text, ' ') >= 2) found.push_back("not translated");
+    if (auto missing = MissingLetters(text); !missing.empty()) found.push_back("the font has no " + missing);
+    if (auto pair = MarkAfterSpace(text); !pair.empty()) found.push_back(fmt::format("\"{}\" needs a no-break space", pair));
+    if (!Fits(NLS::PrepareValue(Filled(text, key)), box))
+        found.push_back(fmt::format("too long for {} line{} of {:.0f}: {}", box.lines, box.lines == 1 ? "" : "s", box.width, text));
+    return found;
+}
+
+// Returns the keys of all texts.
+static std::set<std::string> CheckTexts(const std::vector<CsvParser::Record>& rows) {
+    const std::string boxText = Read("texts/boxes.csv");
+    const auto boxes = ReadCsv<Box>(boxText, "boxes.csv");
+    std::map<std::string, size_t> column;
+    for (size_t i = 0; i < rows[0].size(); ++i) column[rows[0][i]] = i;
+    std::set<std::string> keys;
+    for (size_t line = 1; line < rows.size(); ++line) {
+        const auto& row = rows[line];
+        const std::string& key = row.at(column["key"]);
+        const std::string place = fmt::format("texts.csv:{} {}", line + 1, key);
+        if (!keys.insert(key).second) Fault(place + ": the key is already in another line");
+        if (row.size() != rows[0].size()) {
+            Fault(fmt::format("{}: {} cells instead of {}", place, row.size(), rows[0].size()));
+            continue;
+        }
+        const auto box = std::ranges::find_if(boxes, [&](auto& one) { return Matches(one.key, key); });
+        for (Lang lang : EnumValues<Lang>())
+            for (auto& fault : FaultsOf(row[column[EnumName(lang)]], lang, row[column["en"]], key, *box))
+                Fault(fmt::format("{} [{}]: {}", place, EnumName(lang), fault));
+    }
+    return keys;
 }
 
 // ---- which keys are used
@@ -102,33 +140,37 @@ static void CollectKeys(const JsonValue& json, std::set<std::string>& keys) {
         for (auto& [name, value] : json.Members()) CollectKeys(value, keys);
 }
 
+static std::set<std::string> KeysIn(const std::string& file) {
+    std::set<std::string> keys;
+    CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::relaxed), keys);
+    return keys;
+}
+
+static void CheckUse(const std::string& user, std::string key, const std::set<std::string>& keys) {
+    for (size_t at; (at = key.find("{0}")) != std::string::npos;) key.replace(at, 3, "*");
+    if (std::ranges::none_of(keys, [&](auto& known) { return Matches(key, known); }))
+        Fault(fmt::format("{}: there is no text {}", user, key));
+}
+
 static void CheckUses(const std::set<std::string>& keys) {
     std::set<std::string> neverShown;
     for (auto& row : CsvParser::Parse(Read("texts/never-shown.txt"))) neverShown.insert(row.at(0));
     for (auto& key : neverShown)
         if (!keys.contains(key)) Fault("texts/never-shown.txt: there is no text " + key);
-    auto need = [&](const std::string& user, std::string key) {
-        for (size_t at; (at = key.find("{0}")) != std::string::npos;) key.replace(at, 3, "*");
-        for (auto& known : keys)
-            if (Matches(key, known)) return;
-        Fault(fmt::format("{}: there is no text {}", user, key));
-    };
     for (const std::string folder : {"templates/", "scenes/"})
         for (auto& name : Resources::ListFiles(folder)) {
             const std::string file = folder + name;
-            std::set<std::string> used;
-            CollectKeys(JsonValue::Parse(Read(file), file, JsonValue::Dialect::relaxed), used);
-            for (auto& key : used) {
-                need(file, key);
+            for (auto& key : KeysIn(file)) {
+                CheckUse(file, key, keys);
                 if (neverShown.contains(key)) Fault(fmt::format("{} shows {}: remove it from texts/never-shown.txt", file, key));
             }
         }
     for (auto& row : CsvParser::Parse(Read("texts/old-names.csv")))
-        if (row[0] != "name") need("texts/old-names.csv", row.at(1));
+        if (row[0] != "name") CheckUse("texts/old-names.csv", row.at(1), keys);
     for (auto [file, column] : {std::pair{"tables/boosters.csv", "description"}, {"tables/buildings.csv", "title"}}) {
         auto rows = CsvParser::Parse(Read(file));
         const auto at = static_cast<size_t>(std::ranges::find(rows.at(0), column) - rows[0].begin());
-        for (size_t i = 1; i < rows.size(); ++i) need(file, rows[i].at(at));
+        for (size_t i = 1; i < rows.size(); ++i) CheckUse(file, rows[i].at(at), keys);
     }
 }
 
@@ -159,49 +201,15 @@ int main(int count, char** words) {
     }
     EngineLog::SetPrinting(false);
     CheckSettings();
-    const std::string boxText = Read("texts/boxes.csv"), text = Read("texts/texts.csv");
-    const auto boxes = ReadCsv<Box>(boxText, "boxes.csv");
-    const auto rows = CsvParser::Parse(text);
-    const auto languages = EnumValues<Lang>();
-    std::map<std::string, size_t> column;
-    for (size_t i = 0; i < rows.at(0).size(); ++i) column[rows[0][i]] = i;
-    for (Lang lang : languages)
-        if (!column.contains(EnumName(lang))) {
+    const auto rows = CsvParser::Parse(Read("texts/texts.csv"));
+    for (Lang lang : EnumValues<Lang>())
+        if (!Contains(rows.at(0), EnumName(lang))) {
             std::printf("texts.csv: there is no column %s\n", EnumName(lang).c_str());
             return 1;
         }
-
-    Label& label = SceneObject::NewRect("label").Add<Label>();
-    std::set<std::string> keys;
-    for (size_t line = 1; line < rows.size(); ++line) {
-        const auto& row = rows[line];
-        const std::string& key = row.at(column["key"]);
-        if (!keys.insert(key).second) Fault(fmt::format("texts.csv:{} {}: the key is already in another line", line + 1, key));
-        if (row.size() != rows[0].size()) {
-            Fault(fmt::format("texts.csv:{} {}: {} cells instead of {}", line + 1, key, row.size(), rows[0].size()));
-            continue;
-        }
-        const auto box = std::ranges::find_if(boxes, [&](auto& one) { return Matches(one.key, key); });
-        const std::string& english = row[column["en"]];
-        for (Lang lang : languages) {
-            const std::string& cell = row[column[EnumName(lang)]];
-            auto fault = [&](const std::string& what) {
-                Fault(fmt::format("texts.csv:{} {} [{}]: {}", line + 1, key, EnumName(lang), what));
-            };
-            if (cell.find_first_not_of(" \n") == std::string::npos) {
-                fault("empty");
-                continue;
-            }
-            if (Placeholders(cell) != Placeholders(english)) fault("the placeholders differ from the English ones");
-            if (lang != Lang::en && cell == english && std::ranges::count(cell, ' ') >= 2) fault("not translated");
-            if (auto missing = MissingLetters(cell); !missing.empty()) fault("the font has no " + missing);
-            if (auto pair = MarkAfterSpace(cell); !pair.empty()) fault(fmt::format("\"{}\" needs a no-break space", pair));
-            if (!Fits(label, *box, NLS::PrepareValue(Filled(cell, key))))
-                fault(fmt::format("too long for {} line{} of {:.0f}: {}", box->lines, box->lines == 1 ? "" : "s", box->width, cell));
-        }
-    }
+    const std::set<std::string> keys = CheckTexts(rows);
     CheckUses(keys);
-    std::printf("%zu keys, %zu languages, %d faults\n", keys.size(), languages.size(), faults);
+    std::printf("%zu keys, %zu languages, %d faults\n", keys.size(), EnumValues<Lang>().size(), faults);
     World::Clear();
     return faults ? 1 : 0;
 }
