@@ -26,25 +26,28 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
                core.HintManager.GetAllPossibleMoves(false).size());
 }
 
-// Returns how much of each goal is left, in the words of a level file, and a map of the ground: layers of turf, jam and ivy.
+// As in a level file: "TILE", "COLOR B".
+static std::string NameOf(const LevelGoal& goal) {
+    std::string name = EnumName(goal.Type);
+    if (name.starts_with("REMOVE_")) name = name.substr(7);
+    if (goal.Color != ChipColor::NONE) name += fmt::format(" {}", LevelText::colorLetters[static_cast<size_t>(goal.Color)]);
+    if (goal.Bonus != BonusType::NONE) name += " " + EnumName(goal.Bonus);
+    return name;
+}
+
+static char GroundAt(const GameCore& core, Point p) {
+    if (const int turf = core.TileManager.GetTileLevel(p); turf > 0) return static_cast<char>('0' + turf);
+    if (core.JamManager.JamExists(p)) return 'j';
+    if (core.IvyManager.TunerExists(p)) return 'i';
+    return core.Grid.CellExists(p.X, p.Y) ? '.' : '#';
+}
+
+// Returns how much of each goal is left, and a map of the ground: layers of turf, jam and ivy.
 static std::string LeftToDo(const GameCore& core) {
     std::string text, ground;
-    for (auto& goal : core.LevelTasksProgress.Tasks) {
-        std::string name = EnumName(goal.Type);
-        if (name.starts_with("REMOVE_")) name = name.substr(7);
-        if (goal.Color != ChipColor::NONE) name += fmt::format(" {}", LevelText::colorLetters[static_cast<size_t>(goal.Color)]);
-        if (goal.Bonus != BonusType::NONE) name += " " + EnumName(goal.Bonus);
-        text += fmt::format("goal {} {}\n", name, std::max(0, goal.CurrentAmount));
-    }
+    for (auto& goal : core.LevelTasksProgress.Tasks) text += fmt::format("goal {} {}\n", NameOf(goal), std::max(0, goal.CurrentAmount));
     for (int y = 0; y < core.Grid.Height; ++y, ground += '\n')
-        for (int x = 0; x < core.Grid.Width; ++x) {
-            const int turf = core.TileManager.GetTileLevel({x, y});
-            ground += turf > 0                              ? static_cast<char>('0' + turf)
-                      : core.JamManager.JamExists({x, y})   ? 'j'
-                      : core.IvyManager.TunerExists({x, y}) ? 'i'
-                      : core.Grid.CellExists(x, y)          ? '.'
-                                                            : '#';
-        }
+        for (int x = 0; x < core.Grid.Width; ++x) ground += GroundAt(core, {x, y});
     return ground.find_first_not_of(".#\n") == std::string::npos ? text : text + ground;
 }
 
@@ -126,42 +129,47 @@ static bool Cheats(int levels) {
     return stuck == 0;
 }
 
+// Removes an option and its number from the words.
+static std::optional<int64_t> TakeOption(std::vector<std::string>& words, const char* name) {
+    const auto option = std::ranges::find(words, name);
+    if (option == words.end()) return std::nullopt;
+    const auto value = option + 1 == words.end() ? std::nullopt : TextParser::Long(option[1]);
+    if (!value || *value < 1 || *value > 4294967295) throw Error(std::string(name) + " needs a number from 1");
+    words.erase(option, option + 2);
+    return value;
+}
+
+static int Run(std::vector<std::string> words) {
+    const auto seed = TakeOption(words, "--seed"), games = TakeOption(words, "--games");
+    const std::string command = words.empty() ? "" : words[0];
+    if (command == "cheats" && words.size() == 2) {
+        const auto levels = TextParser::Int(words[1]);
+        if (!levels || *levels < 1) throw Error("cheats needs a number of levels");
+        return Cheats(*levels) ? 0 : 1;
+    }
+    const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3,
+               isBot = command == "bot" && words.size() == 2 && games;
+    if (!isShow && !isPlay && !isBot) {
+        std::fputs(usage, stderr);
+        return 2;
+    }
+    const auto level = Level(words[1]);
+    const uint32_t itsSeed = seed ? static_cast<uint32_t>(*seed) : level->Seed ? level->Seed : 1;
+    try {
+        if (isShow) Show(level, itsSeed);
+        if (isPlay) Play(level, itsSeed, words[2]);
+        if (isBot) Bot(level, static_cast<int>(*games));
+    } catch (const Error& e) {
+        const std::string text = e.what();
+        throw Error(text.starts_with(words[1]) || (isPlay && text.starts_with(words[2])) ? text : words[1] + ": " + text);
+    }
+    return std::fflush(stdout) == 0 ? 0 : 1;
+}
+
 int main(int argc, char** argv) {
-    std::vector<std::string> words(argv + 1, argv + argc);
     EngineLog::SetPrinting(false);
     try {
-        auto option = [&](const char* name) -> std::optional<int64_t> {
-            auto there = std::ranges::find(words, name);
-            if (there == words.end()) return std::nullopt;
-            auto value = there + 1 == words.end() ? std::nullopt : TextParser::Long(*(there + 1));
-            if (!value || *value < 1 || *value > 4294967295) throw Error(std::string(name) + " needs a number from 1");
-            words.erase(there, there + 2);
-            return value;
-        };
-        const auto seed = option("--seed"), games = option("--games");
-        const std::string command = words.empty() ? "" : words[0];
-        if (command == "cheats" && words.size() == 2) {
-            const auto levels = TextParser::Int(words[1]);
-            if (!levels || *levels < 1) throw Error("cheats needs a number of levels");
-            return Cheats(*levels) ? 0 : 1;
-        }
-        const bool isShow = command == "show" && words.size() == 2, isPlay = command == "play" && words.size() == 3,
-                   isBot = command == "bot" && words.size() == 2 && games;
-        if (!isShow && !isPlay && !isBot) {
-            std::fputs(usage, stderr);
-            return 2;
-        }
-        auto level = Level(words[1]);
-        const uint32_t itsSeed = seed ? static_cast<uint32_t>(*seed) : level->Seed ? level->Seed : 1;
-        try {
-            if (isShow) Show(level, itsSeed);
-            if (isPlay) Play(level, itsSeed, words[2]);
-            if (isBot) Bot(level, static_cast<int>(*games));
-        } catch (const Error& e) {
-            const std::string text = e.what();
-            throw Error(text.starts_with(words[1]) || (isPlay && text.starts_with(words[2])) ? text : words[1] + ": " + text);
-        }
-        return std::fflush(stdout) == 0 ? 0 : 1;
+        return Run({argv + 1, argv + argc});
     } catch (const std::exception& e) {
         fmt::print(stderr, "{}\n", e.what());
         return 1;
