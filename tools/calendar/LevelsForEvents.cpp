@@ -16,6 +16,27 @@ LevelsForEvents::LevelsForEvents() {
         if (number <= lastLesson) taught.merge(std::set(level.things));
     }
 }
+
+static std::set<std::string> ThingsAt(const LevelStructure& record, int x, int y) {
+    std::set<std::string> things;
+    if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) things.insert(piece->Type);
+    for (auto& layer : record.GetModifiers(x, y)) things.insert(EnumName(layer.Type));
+    const std::pair<bool, const char*> grounds[] = {
+        {record.GetTunerTile(x, y) > 0, "turf"},
+        {record.GetTunerWater(x, y), "water"},
+        {record.GetTunerIvy(x, y) > 0, "ivy"},
+        {record.HasJam(x, y), "jam"},
+        {record.HasBonusPlus(x, y), "a plus cell"},
+        {record.HasBonusMinus(x, y), "a minus cell"},
+        {record.GetWallInfo(x, y).has_value(), "a wall"},
+        {record.GetUndertileObjectData(x, y).has_value(), "gold"},
+        {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"},
+    };
+    for (auto& [isThere, name] : grounds)
+        if (isThere) things.insert(name);
+    return things;
+}
+
 LevelsForEvents::Level LevelsForEvents::Look(const CampaignLevel& level) {
     const LevelStructure& record = level.record;
     Level look{.hasLesson = !level.lesson.empty()};
@@ -28,25 +49,8 @@ LevelsForEvents::Level LevelsForEvents::Look(const CampaignLevel& level) {
     for (auto& goal : record.LevelTasksData) look.things.insert("goal " + EnumName(goal.Type));
     if (record.Teleports && !record.Teleports->empty()) look.things.insert("a teleport");
     if (record.IsChargingMechanismExists()) look.things.insert("a charging mechanism");
-    for (int x = 0; x < record.GetWidth(); ++x) {
-        for (int y = 0; y < record.GetHeight(); ++y) {
-            if (auto* piece = record.GetChipType(x, y); piece && !EnumValue<ChipColor>(piece->Type)) look.things.insert(piece->Type);
-            for (auto& layer : record.GetModifiers(x, y)) look.things.insert(EnumName(layer.Type));
-            const std::pair<bool, const char*> grounds[] = {
-                {record.GetTunerTile(x, y) > 0, "turf"},
-                {record.GetTunerWater(x, y), "water"},
-                {record.GetTunerIvy(x, y) > 0, "ivy"},
-                {record.HasJam(x, y), "jam"},
-                {record.HasBonusPlus(x, y), "a plus cell"},
-                {record.HasBonusMinus(x, y), "a minus cell"},
-                {record.GetWallInfo(x, y).has_value(), "a wall"},
-                {record.GetUndertileObjectData(x, y).has_value(), "gold"},
-                {record.GetTunerFoxRoad(x, y) != FoxDirectionType::NONE, "a fox road"},
-            };
-            for (auto& [isThere, name] : grounds)
-                if (isThere) look.things.insert(name);
-        }
-    }
+    for (int x = 0; x < record.GetWidth(); ++x)
+        for (int y = 0; y < record.GetHeight(); ++y) look.things.merge(ThingsAt(record, x, y));
     return look;
 }
 

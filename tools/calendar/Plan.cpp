@@ -126,17 +126,21 @@ static std::string NamesOf(const std::vector<const Plan::Event*>& events) {
     return names;
 }
 
-void Plan::CheckWeeks(DateTime from, DateTime until) {
-    for (const Event& event : events) CheckContent(*this, event);
-
-    std::map<EvtType, const Event*> last;
-    for (const Event& event : events) {
-        const Event*& before = last[event.meta.tpe];
+// Only one event of each type runs at a time, except tournaments.
+static void CheckOverlaps(Plan& plan) {
+    std::map<EvtType, const Plan::Event*> last;
+    for (const Plan::Event& event : plan.events) {
+        const Plan::Event*& before = last[event.meta.tpe];
         if (before && event.meta.tpe != EvtType::tournament && before->meta.GetLatestFinishTime() > event.meta.start)
-            Fault(fmt::format("{}: only one {} runs at a time:{}", HourOf(event.meta.start), EnumName(event.meta.tpe),
-                              NamesOf({before, &event})));
+            plan.Fault(fmt::format("{}: only one {} runs at a time:{}", HourOf(event.meta.start), EnumName(event.meta.tpe),
+                                   NamesOf({before, &event})));
         if (!before || before->meta.GetLatestFinishTime() < event.meta.GetLatestFinishTime()) before = &event;
     }
+}
+
+void Plan::CheckWeeks(DateTime from, DateTime until) {
+    for (const Event& event : events) CheckContent(*this, event);
+    CheckOverlaps(*this);
 
     std::set<std::string> told;
     // Whether an event could be begun an hour earlier. False at first, because a file may lack events that were already over.

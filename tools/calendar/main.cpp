@@ -57,24 +57,20 @@ static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
     return first < ends ? first : begins;
 }
 
+// Removes an option and its value from the words.
+static std::optional<std::string> TakeOption(std::vector<std::string>& words, std::string_view name) {
+    const auto option = std::ranges::find(words, name);
+    if (option == words.end() || option + 1 == words.end()) return std::nullopt;
+    std::string value = option[1];
+    words.erase(option, option + 2);
+    return value;
+}
+
 static int Run(std::vector<std::string> words) {
-    DateTime from = MondayOf(ServerTime::GetUtcNow());
-    bool isAnyWeek = true;
-    int level = 1'000'000;
-    for (size_t i = 0; i + 1 < words.size();) {
-        if (words[i] == "--from") {
-            from = DateTime::Parse(words[i + 1]);
-            isAnyWeek = false;
-        } else if (words[i] == "--level") {
-            const auto number = TextParser::Int(words[i + 1]);
-            if (!number) throw Error(fmt::format("--level must be a number, not \"{}\"", words[i + 1]));
-            level = *number;
-        } else {
-            ++i;
-            continue;
-        }
-        words.erase(words.begin() + static_cast<std::ptrdiff_t>(i), words.begin() + static_cast<std::ptrdiff_t>(i) + 2);
-    }
+    const auto firstDay = TakeOption(words, "--from"), levelWord = TakeOption(words, "--level");
+    DateTime from = firstDay ? DateTime::Parse(*firstDay) : MondayOf(ServerTime::GetUtcNow());
+    const auto level = levelWord ? TextParser::Int(*levelWord) : 1'000'000;
+    if (!level) throw Error(fmt::format("--level must be a number, not \"{}\"", *levelWord));
     Plan plan;
     const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2,
                isOther = isCheck && words.size() == 2;
@@ -92,18 +88,18 @@ static int Run(std::vector<std::string> words) {
     }
     plan.Read(file);
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": the file contains no events");
-    if (isOther && isAnyWeek && !plan.events.empty()) from = FirstWeekOf(plan, from);
+    if (isOther && !firstDay && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // the file may cover less
     plan.CheckWeeks(from, until);
     for (auto& fault : plan.faults) fmt::print("{}\n", fault);
     if (!isCheck) {
         if (!plan.faults.empty()) fmt::print("\n");
-        PrintDays(plan, from, level);
+        PrintDays(plan, from, *level);
         fmt::print("\n");
     }
     const auto count = std::ranges::count_if(
-        plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= level; });
+        plan.events, [=](auto& event) { return event.meta.start >= from && BundleEventMeta::GetMinLevel(event.meta.tpe) <= *level; });
     fmt::print("calendar: {} weeks, {} events, at most {} at the same time on one side of the screen, {} faults\n",
                ((until - from).Days() + 6) / 7, count, plan.mostOnASide, plan.faults.size());
     return plan.faults.empty() ? 0 : 1;
