@@ -185,34 +185,33 @@ private:
             if (IsOpen(p)) At(board, p) = Color((FromEdge(p) + p.Y) % 2);
     }
 
+    static std::vector<Point> Rectangle(Point from, Point size) {
+        std::vector<Point> cells;
+        for (int i = 0; i < size.X * size.Y; ++i) cells.push_back(from + Point(i % size.X, i / size.X));
+        return cells;
+    }
     // Places the largest bars that fit under the turf, in pairs if the motif is symmetric.
     void Gold() {
         Picture &turf = Map("turf"), &gold = Map("gold");
         char bar = 'a';
-        auto fits = [&](Point from, Point size) {
-            for (int x = 0; x < size.X; ++x)
-                for (int y = 0; y < size.Y; ++y) {
-                    const Point p = from + Point(x, y);
-                    if (IsEmpty(Zone(p)) || !std::isdigit(At(turf, p)) || At(gold, p) != '.') return false;
-                }
-            return true;
-        };
-        auto put = [&](Point from, Point size) {
-            for (int x = 0; x < size.X; ++x)
-                for (int y = 0; y < size.Y; ++y) At(gold, from + Point(x, y)) = bar;
+        const int most = 'a' + 2 + plan.number % 3 * 2;
+        auto isFree = [&](Point p) { return !IsEmpty(Zone(p)) && std::isdigit(At(turf, p)) && At(gold, p) == '.'; };
+        auto put = [&](const std::vector<Point>& cells) {
+            for (Point p : cells) At(gold, p) = bar;
             ++bar;
         };
-        const int most = 'a' + 2 + plan.number % 3 * 2;
         for (Point size : {Point(4, 2), Point(2, 4), Point(1, 2), Point(2, 1)})
-            for (int y = 0; y < height; ++y)
-                for (int x = 0; x < width && bar < most; ++x) {
-                    const Point from(x, y), mirrored(width - size.X - x, y);
-                    if (!fits(from, size)) continue;
-                    const bool isOwnMirror = !isSymmetric || x == mirrored.X, overlaps = std::abs(x - mirrored.X) < size.X;
-                    if (!isOwnMirror && (overlaps || !fits(mirrored, size))) continue;
-                    put(from, size);
-                    if (!isOwnMirror) put(mirrored, size);
-                }
+            ForEachCell([&](Point from) {
+                const auto cells = Rectangle(from, size);
+                if (bar >= most || !std::ranges::all_of(cells, isFree)) return;
+                const Point mirrored(width - size.X - from.X, from.Y);
+                if (!isSymmetric || from == mirrored) return put(cells);
+                const auto twin = Rectangle(mirrored, size);
+                const bool overlaps = std::abs(from.X - mirrored.X) < size.X;
+                if (overlaps || !std::ranges::all_of(twin, isFree)) return;
+                put(cells);
+                put(twin);
+            });
         if (bar == 'a') NoRoomFor("a bar of gold");
     }
 
@@ -253,21 +252,26 @@ private:
         return road;
     }
     // Finds a road over open cells, as low as possible.
-    void Fox() {
-        auto isFree = [&](Point p) { return IsOpen(p) && (!maps.contains("turf") || At(maps["turf"], p) == '.'); };
+    std::vector<Point> FindRoad() {
         Best<std::vector<Point>> best;
-        for (int y = 1; y < height; ++y)
-            for (int x = 0; x < width; ++x)
-                for (int toY = 1; toY < height; ++toY)
-                    for (int corner = x; corner < width && (toY != y || corner == x); ++corner) {
-                        const auto road = Road({x, y}, corner, toY);
-                        if (road.back().X == corner || !std::ranges::all_of(road, isFree)) continue;
-                        const int bend = toY != y ? plan.number % 3 * 2 : 0;        // some levels prefer a road with a bend
-                        const int score = y + toY + bend - 5 * std::abs(static_cast<int>(road.size()) - 1 - roadSteps);
-                        best.Offer(score, road);
-                    }
+        auto isFree = [&](Point p) { return IsOpen(p) && (!maps.contains("turf") || At(maps["turf"], p) == '.'); };
+        auto offer = [&](const std::vector<Point>& road, int corner) {
+            if (road.back().X == corner || !std::ranges::all_of(road, isFree)) return;
+            const int fromY = road.front().Y, toY = road.back().Y;
+            const int bend = toY != fromY ? plan.number % 3 * 2 : 0;        // some levels prefer a road with a bend
+            best.Offer(fromY + toY + bend - 5 * std::abs(static_cast<int>(road.size()) - 1 - roadSteps), road);
+        };
+        ForEachCell([&](Point from) {
+            for (int toY = 1; toY < height && from.Y > 0; ++toY) {
+                const int lastCorner = toY == from.Y ? from.X : width - 1;
+                for (int corner = from.X; corner <= lastCorner; ++corner) offer(Road(from, corner, toY), corner);
+            }
+        });
         if (best.IsEmpty()) NoRoomFor("a fox");
-        const std::vector<Point>& road = best.what;
+        return best.what;
+    }
+    void Fox() {
+        const std::vector<Point> road = FindRoad();
         for (size_t i = 0; i < road.size(); ++i) {
             const Point step = i + 1 < road.size() ? road[i + 1] - road[i] : Point(1, 0);
             At(Map("fox"), road[i]) = step.X > 0 ? '>' : step.Y > 0 ? 'v' : '^';
@@ -361,15 +365,16 @@ private:
     void Put(const Tool& tool) {
         if (Is("kept") && Cover().empty()) NoRoomFor("hidden bonuses");
         if (tool.name == "presents") AddLines(inSacks);
+        const std::string_view favourite = tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()];
         for (int i = 0; i < tool.count; ++i) {
+            auto worthAsPair = [&](Point p) {
+                if (!isSymmetric || i % 2 == 0 || Mirror(p).X != taken.back().X) return 0;
+                return Mirror(p) == taken.back() ? 9 : 6;
+            };
             Best<std::pair<std::string_view, Point>> best;
             for (std::string_view bonus : tool.bonuses)
                 ForEachCell([&](Point p) {
-                    if (!CanPut(p)) return;
-                    const bool isPair = isSymmetric && i % 2 && Mirror(p).X == taken.back().X;
-                    const int worth = Aim(bonus, p) + (isPair ? (Mirror(p) == taken.back() ? 9 : 6) : 0) +
-                                      (bonus == tool.bonuses[static_cast<size_t>(plan.number) % tool.bonuses.size()] ? 8 : 0);
-                    best.Offer(worth, {bonus, p});
+                    if (CanPut(p)) best.Offer(Aim(bonus, p) + worthAsPair(p) + (bonus == favourite ? 8 : 0), {bonus, p});
                 });
             if (best.IsEmpty()) NoRoomFor(tool.name);
             PutBonus(best.what.first, best.what.second);
