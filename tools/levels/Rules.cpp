@@ -43,6 +43,9 @@ public:
         Holes();
         ForEachCell([&](Point p) { Levels(p); });
         Goals();
+        Gold();
+        Locks();
+        Sacks();
         Balances();
         Neighbours();
         Teleports();
@@ -129,24 +132,25 @@ private:
                     Fail({x, y}, fmt::format("{} in a hole; remove it", NameOf(there.front())));
     }
 
+    std::vector<CommonCellContentType> Built(const Cell& cell) const {
+        std::vector<CommonCellContentType> there = Ground(cell.Pos);
+        for (const ChipModelBase* layer : cell.Chip->Models) {
+            const LayerRow& row = layer->row;
+            const bool isPiece = layer == cell.Chip->Models[0];
+            auto content = isPiece ? ToCommonCellContentType(row.piece) : CommonCellContentType::UNKNOWN;
+            const auto cover = EnumValue<ModifierType>(row.cover.empty() ? row.piece : row.cover);
+            if (content == CommonCellContentType::UNKNOWN && cover) content = ToCommonCellContentType(*cover);
+            there.push_back(content);
+        }
+        return there;
+    }
     // Builds opening boards: random pieces must be compatible with the ground, too, and the boards must offer moves.
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
         for (int seed = 1; seed <= openingBoards; ++seed) {
             GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(number * 1000 + seed)));
-            for (const Cell* cell : core.Grid.GetAllExistingCells()) {
-                if (!cell->Chip) continue;
-                std::vector<CommonCellContentType> there = Ground(cell->Pos);
-                for (const ChipModelBase* layer : cell->Chip->Models) {
-                    CommonCellContentType content =
-                        layer == cell->Chip->Models[0] ? ToCommonCellContentType(layer->row.piece) : CommonCellContentType::UNKNOWN;
-                    if (auto type = EnumValue<ModifierType>(layer->row.cover.empty() ? layer->row.piece : layer->row.cover);
-                        type && content == CommonCellContentType::UNKNOWN)
-                        content = ToCommonCellContentType(*type);
-                    there.push_back(content);
-                }
-                if (!Together(cell->Pos, there)) return;
-            }
+            for (const Cell* cell : core.Grid.GetAllExistingCells())
+                if (cell->Chip && !Together(cell->Pos, Built(*cell))) return;
         }
         if (int lively = CountLively(record); lively < livelyBoards)
             Fail(fmt::format("only {} of {} opening boards offer three moves; give the pieces more room or use fewer colours", lively,
@@ -202,9 +206,13 @@ private:
             if (goal.Type == LevelTaskType::SPREAD_JAM && record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) == 0)
                 Fail("there is no jam that could spread; draw a cell with jam");
         }
+    }
+    void Gold() {
         ForEachCell([&](Point p) {
             if (golden.contains({p.X, p.Y}) && record.GetTunerTile(p.X, p.Y) == 0) Fail(p, "no turf covers the gold here; draw some");
         });
+    }
+    void Locks() {
         int locks = 0, keys = 0;
         ForEachCell([&](Point p) {
             int lock = 0, key = 0;
@@ -217,12 +225,13 @@ private:
         });
         if (locks > keys && !Covers(ModifierType::LOCKKEY))
             Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
-        if (Layers(ModifierType::SURPRIZE) > 0 || Covers(ModifierType::SURPRIZE)) {
-            float weight = 0;
-            for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>()))
-                if (balance.BalanceType == BalanceType::Weights) weight += balance.Val1;
-            if (weight <= 0) Fail("the sacks are empty; add a line like sack BOMB 1");
-        }
+    }
+    void Sacks() {
+        if (Layers(ModifierType::SURPRIZE) == 0 && !Covers(ModifierType::SURPRIZE)) return;
+        float weight = 0;
+        for (auto& balance : record.SurprizeChipTypeSpawnBalance.value_or(std::vector<SpawnBalance<std::string>>()))
+            if (balance.BalanceType == BalanceType::Weights) weight += balance.Val1;
+        if (weight <= 0) Fail("the sacks are empty; add a line like sack BOMB 1");
     }
     void Color(const LevelGoal& goal) {
         const std::string color = EnumName(goal.Color);
