@@ -52,29 +52,40 @@ struct Slope {
     Slope() {
         const auto table = CsvParser::Parse(Files::ReadOrFail(Campaign::bandsFile));
         for (size_t line = 1; line < table.size(); ++line) {
-            const auto &heads = table[0], &cells = table[line];
-            auto fail = [&](const std::string& why) { throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, line + 1, why)); };
-            const auto level = TextParser::Int(cells[0]);
-            if (!level || cells.size() > heads.size()) fail("a row needs a level, and must not be longer than the heading");
-            Row& row = rows.emplace_back(Row{*level});
-            for (size_t i = 1; i < cells.size(); ++i) {
-                if (cells[i].empty()) continue;
-                if (heads[i] == "rhythms") {
-                    std::istringstream rhythms(cells[i]);
-                    for (std::string rhythm; rhythms >> rhythm;) {
-                        if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos)
-                            fail("a rhythm has ten characters, each of them . h or v");
-                        row.rhythms.push_back(rhythm);
-                    }
-                    continue;
-                }
-                const size_t dash = cells[i].find('-');
-                const auto least = TextParser::Int(cells[i].substr(0, dash)),
-                           most = dash == std::string::npos ? least : TextParser::Int(cells[i].substr(dash + 1));
-                if (!least || !most) fail(fmt::format("\"{}\" is no band; write 62-78", cells[i]));
-                row.bands[heads[i]] = {*least, *most};
+            try {
+                rows.push_back(ReadRow(table[0], table[line]));
+            } catch (const Error& error) {
+                throw Error(fmt::format("{}:{}: {}", Campaign::bandsFile, line + 1, error.what()));
             }
         }
+    }
+    static Row ReadRow(const CsvParser::Record& heads, const CsvParser::Record& cells) {
+        const auto level = TextParser::Int(cells[0]);
+        if (!level || cells.size() > heads.size()) throw Error("a row needs a level, and must not be longer than the heading");
+        Row row{*level};
+        for (size_t i = 1; i < cells.size(); ++i) {
+            if (cells[i].empty()) continue;
+            if (heads[i] == "rhythms") row.rhythms = ReadRhythms(cells[i]);
+            else row.bands[heads[i]] = ReadBand(cells[i]);
+        }
+        return row;
+    }
+    static std::vector<std::string> ReadRhythms(const std::string& cell) {
+        std::vector<std::string> rhythms;
+        std::istringstream words(cell);
+        for (std::string rhythm; words >> rhythm;) {
+            if (rhythm.size() != 10 || rhythm.find_first_not_of(".hv") != std::string::npos)
+                throw Error("a rhythm has ten characters, each of them . h or v");
+            rhythms.push_back(rhythm);
+        }
+        return rhythms;
+    }
+    static std::pair<int, int> ReadBand(const std::string& cell) {
+        const size_t dash = cell.find('-');
+        const auto least = TextParser::Int(cell.substr(0, dash)),
+                   most = dash == std::string::npos ? least : TextParser::Int(cell.substr(dash + 1));
+        if (!least || !most) throw Error(fmt::format("\"{}\" is no band; write 62-78", cell));
+        return {*least, *most};
     }
     Campaign::Band BandOf(int number, const std::string& kind) const {
         const Row *before = nullptr, *after = nullptr;
