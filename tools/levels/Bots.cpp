@@ -229,27 +229,28 @@ Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<
     return best;
 }
 
-int WorkLeft(const GameCore& core) {
+static int WorkOn(LevelTaskType goal, const Cell& cell, const GameCore& core) {
     using enum LevelTaskType;
-    auto workOn = [&](LevelTaskType goal, const Cell& cell) {
-        int work = 0;
-        if (goal == REMOVE_TILE || goal == REMOVE_GOLDBAR) work += core.TileManager.GetTileLevel(cell.Pos);
-        if (goal == REMOVE_IVY) work += core.IvyManager.TunerExists(cell.Pos);
-        if (!cell.Chip) return work;
-        for (const ChipModelBase* layer : cell.Chip->Models) {
-            if (Counts(goal, layer->Kind()))
-                work += std::max(1, layer->GetLevel()) + (layer->Kind() == LayerKind::JAR && layer->GetColor() == ChipColor::NONE);
-            if (goal == REMOVE_IVY) work += layer->Kind() == LayerKind::IVY;
-            if (goal == REMOVE_HOURGLASS && layer->Kind() == LayerKind::HOURGLASS) work += core.Grid.Height - cell.Pos.Y;
-            if (goal == BIRD && layer->Kind() == LayerKind::BIRD) work += cell.Pos.Y;
-        }
-        return work;
-    };
+    int work = 0;
+    if (goal == REMOVE_TILE || goal == REMOVE_GOLDBAR) work += core.TileManager.GetTileLevel(cell.Pos);
+    if (goal == REMOVE_IVY) work += core.IvyManager.TunerExists(cell.Pos);
+    if (!cell.Chip) return work;
+    for (const ChipModelBase* layer : cell.Chip->Models) {
+        if (Counts(goal, layer->Kind()))
+            work += std::max(1, layer->GetLevel()) + (layer->Kind() == LayerKind::JAR && layer->GetColor() == ChipColor::NONE);
+        if (goal == REMOVE_IVY) work += layer->Kind() == LayerKind::IVY;
+        if (goal == REMOVE_HOURGLASS && layer->Kind() == LayerKind::HOURGLASS) work += core.Grid.Height - cell.Pos.Y;
+        if (goal == BIRD && layer->Kind() == LayerKind::BIRD) work += cell.Pos.Y;
+    }
+    return work;
+}
+
+int WorkLeft(const GameCore& core) {
     int work = 0;
     for (const LevelGoal& goal : core.LevelTasksProgress.Tasks) {
         if (goal.IsComplete()) continue;
-        for (const Cell* cell : core.Grid.GetAllExistingCells()) work += workOn(goal.Type, *cell);
-        if (const auto& road = core.OnGridStableManagers.FoxRoadManager; goal.Type == FOX && road.Fox())
+        for (const Cell* cell : core.Grid.GetAllExistingCells()) work += WorkOn(goal.Type, *cell, core);
+        if (const auto& road = core.OnGridStableManagers.FoxRoadManager; goal.Type == LevelTaskType::FOX && road.Fox())
             work += static_cast<int>(road.Roads().end() - std::ranges::find(road.Roads(), road.Fox()->Pos, &TunerFoxRoad::Pos));
     }
     return work;

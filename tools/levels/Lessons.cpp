@@ -35,6 +35,23 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
     return steps.size();
 }
 
+// Returns the first step that works in too few games with these boosters, after its line, or an empty text.
+static std::string UnsafeStep(const CampaignLevel& level, const std::vector<HeadlessGame::Entry>& steps,
+                              const std::vector<BoosterId>& boosters) {
+    const auto record = std::make_shared<const LevelStructure>(level.record);
+    const int games = record->Seed ? 1 : 200;
+    std::vector<int> worked(steps.size());
+    for (int game = 1; game <= games; ++game) {
+        const size_t good = StepsThatWork(record, record->Seed ? record->Seed : static_cast<uint32_t>(game), boosters, steps);
+        for (size_t i = 0; i < good; ++i) ++worked[i];
+    }
+    for (size_t i = 0; i < steps.size(); ++i)
+        if (worked[i] < (i == 0 || games == 1 ? games : 196))
+            return fmt::format("{}: step {} (\"{}\") works in {} of {} games with {} boosters", level.lesson[i].line, i + 1, steps[i].text,
+                               worked[i], games, boosters.size());
+    return "";
+}
+
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) {
     std::vector<std::string> faults;
     if (level.lesson.empty()) return faults;
@@ -54,20 +71,10 @@ std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level) 
         else steps.push_back(HeadlessGame::ParseMoves(std::string(static_cast<size_t>(step.line - 1), '\n') + step.move, file).at(0));
     }
 
-    auto record = std::make_shared<const LevelStructure>(level.record);
-    const int games = record->Seed ? 1 : 200;
-    for (auto& boosters : BoosterSets(number)) {
-        std::vector<int> worked(steps.size());
-        for (int game = 1; game <= games; ++game) {
-            const size_t good = StepsThatWork(record, record->Seed ? record->Seed : static_cast<uint32_t>(game), boosters, steps);
-            for (size_t i = 0; i < good; ++i) ++worked[i];
+    for (auto& boosters : BoosterSets(number))
+        if (const std::string unsafe = UnsafeStep(level, steps, boosters); !unsafe.empty()) {
+            faults.push_back(file + ":" + unsafe);
+            break;
         }
-        for (size_t i = 0; i < steps.size(); ++i)
-            if (worked[i] < (i == 0 || games == 1 ? games : 196)) {
-                faults.push_back(fmt::format("{}:{}: step {} (\"{}\") works in {} of {} games with {} boosters", file, level.lesson[i].line,
-                                             i + 1, steps[i].text, worked[i], games, boosters.size()));
-                return faults;
-            }
-    }
     return faults;
 }

@@ -100,6 +100,40 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame) 
     return result;
 }
 
+// ---- worker processes
+
+// In a worker: takes one job after the other, and writes each result to the pipe, after its job's number and its length.
+[[noreturn]] static void Work(int pipeEnd, size_t jobs, std::atomic<size_t>& next, const std::function<std::string(size_t)>& run) {
+    for (size_t job; (job = next.fetch_add(1)) < jobs;) {
+        std::string text;
+        try {
+            text = run(job);
+        } catch (const std::exception& e) {
+            text = std::string(e.what()) + "\n";
+        }
+        const size_t head[2] = {job, text.size()};
+        text.insert(0, reinterpret_cast<const char*>(head), sizeof head);
+        for (size_t sent = 0; sent < text.size();) {
+            const ssize_t count = write(pipeEnd, text.data() + sent, text.size() - sent);
+            if (count <= 0) _exit(1);
+            sent += static_cast<size_t>(count);
+        }
+    }
+    _exit(0);
+}
+
+static void ReadResults(int pipeEnd, std::vector<std::string>& results) {
+    std::string text;
+    char buffer[65536];
+    for (ssize_t count; (count = read(pipeEnd, buffer, sizeof buffer)) > 0;) text.append(buffer, static_cast<size_t>(count));
+    for (size_t at = 0; at + 2 * sizeof(size_t) <= text.size();) {
+        size_t head[2];
+        std::memcpy(head, text.data() + at, sizeof head);
+        results[head[0]] = text.substr(at + sizeof head, head[1]);
+        at += sizeof head + head[1];
+    }
+}
+
 std::vector<std::string> InParallel(size_t jobs, const std::function<std::string(size_t)>& run) {
     const size_t workers = std::min<size_t>(jobs, std::max(1u, std::thread::hardware_concurrency()));
     auto* next = static_cast<std::atomic<size_t>*>(
@@ -115,44 +149,21 @@ std::vector<std::string> InParallel(size_t jobs, const std::function<std::string
         if (child < 0) throw IoError("no worker process can be started");
         if (child == 0) {
             close(ends[0]);
-            for (size_t job; (job = next->fetch_add(1)) < jobs;) {
-                std::string text;
-                try {
-                    text = run(job);
-                } catch (const std::exception& e) {
-                    text = std::string(e.what()) + "\n";
-                }
-                const size_t head[2] = {job, text.size()};
-                text.insert(0, reinterpret_cast<const char*>(head), sizeof head);
-                for (size_t sent = 0; sent < text.size();) {
-                    const ssize_t count = write(ends[1], text.data() + sent, text.size() - sent);
-                    if (count <= 0) _exit(1);
-                    sent += static_cast<size_t>(count);
-                }
-            }
-            _exit(0);
+            Work(ends[1], jobs, *next, run);
         }
         close(ends[1]);
         running.emplace_back(ends[0], child);
     }
-    std::vector<std::string> answers(jobs);
+    std::vector<std::string> results(jobs);
     bool hasFailed = false;
     for (auto& [pipeEnd, child] : running) {
-        std::string text;
-        char buffer[65536];
-        for (ssize_t count; (count = read(pipeEnd, buffer, sizeof buffer)) > 0;) text.append(buffer, static_cast<size_t>(count));
+        ReadResults(pipeEnd, results);
         close(pipeEnd);
         int status = 0;
         waitpid(child, &status, 0);
         hasFailed |= status != 0;
-        for (size_t at = 0; at + 2 * sizeof(size_t) <= text.size();) {
-            size_t head[2];
-            std::memcpy(head, text.data() + at, sizeof head);
-            answers[head[0]] = text.substr(at + sizeof head, head[1]);
-            at += sizeof head + head[1];
-        }
     }
     munmap(next, sizeof *next);
     if (hasFailed) throw Error("a worker process has crashed");
-    return answers;
+    return results;
 }
