@@ -123,6 +123,8 @@ struct Designer : ScriptedPlayer {
 
     // ---- the level server
     static std::string Server() { return GameSettings::Get().levelServer; }
+    static bool HasServer() { return !Server().empty(); }
+    static std::string SavedMessage() { return HasServer() ? "Level saved to draft" : "Level 48 is saved"; }
     void Tell(const std::string& path, const std::string& body) {           // tells the test server how to reply next
         bool isTold = false;
         Owner asking;
@@ -171,6 +173,9 @@ struct Designer : ScriptedPlayer {
         const Label* label = ErrorLabel();
         return label ? label->Text() : "";
     }
+    bool HasPaw() const { return LECore::Instance().drawing.Grid.At(paw).Modifiers.size() == 1; }
+
+    Point paw;                                          // the cell of level 48 to which she moves a paw
     int panels = 0, plays = 0, saved = 0;
 };
 
@@ -210,17 +215,10 @@ static void DrawForKills(ScriptedPlayer& player) {
     });
 }
 
-// A level designer's day, using only pointer and keys.
-static std::string Play(ScriptedPlayer& player) {
-    const CampaignCopy copy(Files::DataFolder());
-    Designer she(player);
-    she.WaitForEditor();
-    she.Show("new");
-
-    int tools = 0;
-    for (auto& tool : LETools()) {
-        she.Click(tool.control, {tools % 11, tools / 11 * 2});
-        ++tools;
+static void TryAllTools(Designer& she) {
+    for (int i = 0; auto& tool : LETools()) {
+        she.Click(tool.control, {i % 11, i / 11 * 2});
+        ++i;
     }
     she.Frames(0.05f);
     she.Show("all-tools");
@@ -237,11 +235,13 @@ static std::string Play(ScriptedPlayer& player) {
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
     she.WaitFor("this one is 0");                       // a warning: copies of levels without a number aren't listed
+}
 
+static void ChangeSettings(Designer& she) {
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
     she.Tap("Add a goal");
-    she.Write("amount", "900");                          // so many that the level can't be won by chance
+    she.Write("amount", "900");                         // so many that the level can't be won by chance
     she.Open("_chipTypeSpawnBalanceBtn");
     she.Write("GREEN weight", "");                      // an empty weight isn't valid, as the save below says
     she.Write("COGWHEEL weight", "0.5");
@@ -267,60 +267,54 @@ static std::string Play(ScriptedPlayer& player) {
     if (LECore::Instance().Settings().MovesCount != 33) throw Error("The rest of a half-deleted number of moves was taken as the number");
     she.Write("moves", "19");
     she.Show("moves");
+}
 
-    auto playerNow = [&] { return JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(she.game->playerProxy.Get())); };
-    const std::string before = playerNow();
-    she.Win();
-    she.Show("won");
-    she.Lose();
-    const bool hasServer = !Designer::Server().empty();
-    if (hasServer) {
-        she.SaveWithTroubles();
-    } else {
-        she.Open("_serverSaveBtn");                     // the editor asks, because another level has this number
-        she.Tap("newLvl");                              // the question must close: its "Replace it" would now save the new level
-        if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
-        she.Tap("historyBack");
-        she.Tap("_serverSaveBtn");
-        she.Tap("_messagePanel/btn");
-        she.WaitFor("Level 2100 is saved");
-        ++she.saved;
-        for (const char* field : {"moves", "version"}) {
-            for (const char* number : {"25", ""}) {     // an empty field doesn't change the saved number
-                she.Write(field, number);
-                Pointer::Press("Left Ctrl");
-                she.Press("s");
-                Pointer::Release("Left Ctrl");
-            }
-            she.Tap("_mainParamsBtn");                  // the panel shows the number that is saved
+static void SaveOverAnotherLevel(Designer& she) {
+    she.Open("_serverSaveBtn");                         // the editor asks, because another level has this number
+    she.Tap("newLvl");                                  // the question must close: its "Replace it" would now save the new level
+    if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
+    she.Tap("historyBack");
+    she.Tap("_serverSaveBtn");
+    she.Tap("_messagePanel/btn");
+    she.WaitFor("Level 2100 is saved");
+    ++she.saved;
+    for (const char* field : {"moves", "version"}) {
+        for (const char* number : {"25", ""}) {         // an empty field doesn't change the saved number
+            she.Write(field, number);
+            Pointer::Press("Left Ctrl");
+            she.Press("s");
+            Pointer::Release("Left Ctrl");
         }
-        she.Tap("_serverSaveBtn");
+        she.Tap("_mainParamsBtn");                      // the panel shows the number that is saved
     }
-    she.Show("saved");
-    if (hasServer) {                                    // plays while the draft is being saved
-        she.Tap("_messagePanel/closeBtn");
-        she.Click("_jam", {11, 1});
-        she.Tap("_authBtn");
-        she.Tap("Logout");
-        she.Tap("_serverSaveBtn");
-        she.Write("Login", "designer");
-        she.Write("Password", "designer");
-        she.Tell("/test/next", R"({"path": "/level", "late": 0.2})");
-        she.Tap("loginBtn");
-        she.WaitFor("Saving...");
-        she.Exit();
-        she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
-    } else {                                            // goes on to other levels, although the list of levels was never opened
-        she.Play();
-        she.PlayAnother("back", 2099);
-        she.PlayAnother("forward", 2100);
-        she.BackToEditor();
-    }
-    she.Show("results");
-    if (playerNow() != before) throw Error("Test plays have changed the player");
-    she.Tap("_localSaveBtn");
-    she.Frames(0.05f);
-    // Files that aren't valid copies cause an error message, and the open level stays.
+    she.Tap("_serverSaveBtn");
+}
+
+static void PlayWhileSaving(Designer& she) {
+    she.Tap("_messagePanel/closeBtn");
+    she.Click("_jam", {11, 1});
+    she.Tap("_authBtn");
+    she.Tap("Logout");
+    she.Tap("_serverSaveBtn");
+    she.Write("Login", "designer");
+    she.Write("Password", "designer");
+    she.Tell("/test/next", R"({"path": "/level", "late": 0.2})");
+    she.Tap("loginBtn");
+    she.WaitFor("Saving...");
+    she.Exit();
+    she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
+}
+
+// During a test play she goes on to other levels, although the list of levels was never opened.
+static void PlayOtherLevels(Designer& she) {
+    she.Play();
+    she.PlayAnother("back", 2099);
+    she.PlayAnother("forward", 2100);
+    she.BackToEditor();
+}
+
+// Files that aren't valid copies cause an error message, and the open level stays.
+static void OpenBrokenCopies(Designer& she) {
     LevelStructure wide = LevelDrawing::CreateDefaultLevelStructure();
     wide.FieldValues.resize(14, wide.FieldValues[0]);
     wide.TypePattern.resize(14, wide.TypePattern[0]);
@@ -336,29 +330,34 @@ static std::string Play(ScriptedPlayer& player) {
     she.WaitFor("8.bytes can't be opened.\nthe board is 14 x 9");
     if (LECore::Instance().Number() != 2100) throw Error("A broken copy has replaced the open level");
     she.Show("broken-copy");
+}
+
+static void LogInAgain(Designer& she) {
     she.Open("_authBtn");
     she.Tap("Logout");
     she.Tap("_serverOpenBtn");                          // asks her to log in; without a server, every password is accepted
     she.Write("Login", "designer");
     she.Write("Password", "designer");
     if (!LECore::Instance().IsSaved()) throw Error("Logging in counts as a change of the level");
-    if (!hasServer) {
+    if (!Designer::HasServer()) {
         she.Show("login");
         ++she.panels;
     }
     she.Tap("loginBtn");
     she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
+}
 
-    // She opens another level, which she finds by its picture.
+// She opens another level, which she finds by its picture.
+static void OpenFromServer(Designer& she) {
     ++she.panels;
     she.Frames(0.05f);
     she.Show("browser");
-    if (hasServer) she.Choose("stageStaffDropdown", "production");         // at first the browser shows only her own drafts
+    if (Designer::HasServer()) she.Choose("stageStaffDropdown", "production");         // at first the browser shows only her own drafts
     she.Tap("filter");
     she.Type("48");
     she.Frames(0.5f);
     she.Show("found");
-    if (hasServer)                                      // an unreadable reply, then one without a board: the open level stays
+    if (Designer::HasServer())                          // an unreadable reply, then one without a board: the open level stays
         for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"},
                                      std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
             she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
@@ -375,27 +374,31 @@ static std::string Play(ScriptedPlayer& player) {
         return LECore::Instance().Number() == 48;
     });
     she.Frames(0.05f);
-    if (!hasServer) she.Tap("_localSaveBtn");
-    const Point paw = LECore::Instance().drawing.corner + Point(3, 2);
-    she.Click("_foxMoveModifier", paw);
-    she.Click("_normalRed", paw);
-    she.Click("_foxMoveModifier", paw + Point(1, 0));
-    const std::string saved = hasServer ? "Level saved to draft" : "Level 48 is saved";
-    she.Save(saved);
-    she.Show("paw-moved");
+}
 
-    // By mistake she saves the older version over the new one.
-    auto hasPaw = [&] { return LECore::Instance().drawing.Grid.At(paw + Point(1, 0)).Modifiers.size() == 1; };
+static void MovePaw(Designer& she) {
+    if (!Designer::HasServer()) she.Tap("_localSaveBtn");
+    she.paw = LECore::Instance().drawing.corner + Point(4, 2);
+    const Point left = she.paw - Point(1, 0);
+    she.Click("_foxMoveModifier", left);
+    she.Click("_normalRed", left);
+    she.Click("_foxMoveModifier", she.paw);
+    she.Save(Designer::SavedMessage());
+    she.Show("paw-moved");
+}
+
+// By mistake she saves the older version over the new one.
+static void ReplaceByMistake(Designer& she) {
     auto openOlder = [&] {
-        she.Tap(hasServer ? "_serverOpenBtn" : "_localOpenBtn");
+        she.Tap(Designer::HasServer() ? "_serverOpenBtn" : "_localOpenBtn");
         she.Frames(0.5f);
         she.Tap("rows/48");
-        she.Wait("the older version", [&] { return LECore::Instance().Number() == 48 && !hasPaw(); }, 5);
+        she.Wait("the older version", [&] { return LECore::Instance().Number() == 48 && !she.HasPaw(); }, 5);
         she.Frames(0.5f);
     };
     openOlder();
     she.Show("older-one");
-    if (hasServer) {                                    // no question after she has opened a new level: "Replace it" would save that one
+    if (Designer::HasServer()) {                        // no question after she has opened a new level: "Replace it" would save that one
         she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
         she.Tap("_serverSaveBtn");
         she.Tap("newLvl");
@@ -406,25 +409,60 @@ static std::string Play(ScriptedPlayer& player) {
     she.WaitFor("There is another");
     she.Show("asks");
     she.Tap("_messagePanel/btn");
-    she.WaitFor(saved);
+    she.WaitFor(Designer::SavedMessage());
     she.Tap("historyBack");
     she.Frames(0.05f);
     she.Show("undone");
-    if (!hasPaw()) throw Error("Undo doesn't bring back the level that was replaced");
+    if (!she.HasPaw()) throw Error("Undo doesn't bring back the level that was replaced");
     she.Tap("_serverSaveBtn");
-    she.WaitFor(saved);
+    she.WaitFor(Designer::SavedMessage());
+}
 
+static void CheckRestart(Designer& she) {
     she.StartAgain();
     she.WaitForEditor();
-    if (!hasServer) {
+    if (!Designer::HasServer()) {
         const LevelStructure first = LevelText::Parse(CampaignText::Read(2100), "2100.level").record;
         if (first.MovesCount != 25 || first.Version != 25 || first.HardnessType != LevelHardnessType::HARD)
             throw Error("After a restart, level 2100 isn't as it was saved");
         if (!LECore::Instance().IsSaved()) throw Error("After a restart, level 48 counts as unsaved");
     }
     if (LECore::Instance().Number() != 48) throw Error("After a restart, level 48 isn't open");
-    if (!hasPaw()) throw Error("After a restart, the paw isn't where it was drawn");
-    const std::string all = fmt::format("{} tools, {} panels, {} test plays, {} levels saved", tools, she.panels, she.plays, she.saved);
+    if (!she.HasPaw()) throw Error("After a restart, the paw isn't where it was drawn");
+}
+
+// A level designer's day, using only pointer and keys.
+static std::string Play(ScriptedPlayer& player) {
+    const CampaignCopy copy(Files::DataFolder());
+    Designer she(player);
+    she.WaitForEditor();
+    she.Show("new");
+    TryAllTools(she);
+    ChangeSettings(she);
+
+    auto playerNow = [&] { return JsonHelper::SerializeToString(PlayerPatchManager::GetPlayerForPatchDto(she.game->playerProxy.Get())); };
+    const std::string before = playerNow();
+    she.Win();
+    she.Show("won");
+    she.Lose();
+    if (Designer::HasServer()) she.SaveWithTroubles();
+    else SaveOverAnotherLevel(she);
+    she.Show("saved");
+    if (Designer::HasServer()) PlayWhileSaving(she);
+    else PlayOtherLevels(she);
+    she.Show("results");
+    if (playerNow() != before) throw Error("Test plays have changed the player");
+
+    she.Tap("_localSaveBtn");
+    she.Frames(0.05f);
+    OpenBrokenCopies(she);
+    LogInAgain(she);
+    OpenFromServer(she);
+    MovePaw(she);
+    ReplaceByMistake(she);
+    CheckRestart(she);
+    const std::string all =
+        fmt::format("{} tools, {} panels, {} test plays, {} levels saved", LETools().size(), she.panels, she.plays, she.saved);
 
     she.Tap("forward");                                 // her first request to the server in this run
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
