@@ -50,10 +50,7 @@ const ItemMeta& ItemMetas::Get(ItemId itemId) {
 
 const ItemMeta& ItemMetas::Get(std::string_view itemId) { return Get(ItemIdTools::ParseOrFail(itemId)); }
 
-Reward ItemMeta::ToReward(int count) const {
-    if (!virtualItem) return ItemReward(itemId, count);
-    return itemId == ItemId::live ? Reward(LifeReward(count)) : UnlimitedLivesReward(count);
-}
+Reward ItemMeta::ToReward(int count) const { return ItemReward(itemId, count); }
 
 ItemId ItemIdTools::ParseOrFail(std::string_view text) {
     if (auto itemId = EnumValue<ItemId>(text)) return *itemId;
