@@ -68,6 +68,7 @@ struct EventGame : TestGame {
     const std::vector<Reward>* GetBankPack(const std::string& id) const override { return id == "pack" ? &pack : nullptr; }
     bool IsPiggyBank(const std::string& id) const override { return id == "piggy"; }
     bool IsPersonalOffer(const std::string& id) const override { return id == "personal"; }
+    int PiggyCoinsAtClick(const SimpleProduct&) override { return 3500; }
     const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int, const InAppProduct&) override {
         told.push_back("the offer pays");
         return nullptr;

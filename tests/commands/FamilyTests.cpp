@@ -39,7 +39,12 @@ template<class C> std::function<void(TestGame&)> Run(C command) {
     };
 }
 
-static const RebuyMovesMeta moves{"m2", 2, 5, {{RewardType::Item, "bomb", 1}, {RewardType::Item, "material1", 2}}, 400};
+static const RebuyMovesMeta moves{
+    "m2",
+    2,
+    5,
+    {{RewardType::Item, "bomb", 1}, {RewardType::Item, "material1", 2}, {RewardType::Item, "rainbow", 1}, {RewardType::Item, "rocket", 1}},
+    400};
 static const std::string coins = R"("items":[{"id":"coin","count":1000}])";
 static const std::vector<Reward> gift = {ItemReward::Coins(5), ItemReward(ItemId::hammer, 1)};
 
@@ -54,9 +59,9 @@ static const std::vector<Row> rows = {
      "BuyExtraTurnsCommand(continuedTimes: 1; moves: [coins 400] [moves 5] [attempt 2]; cause: PreDefeatUI)",
      R"(/items/0/count=600 +/items/1={"id":"material1","count":2})",
      {"coin 1000->600", "material1 0->2", "buyExtraTurns1 {coin: -400, material1: 2}",
-      "m2: {bomb: 1, material1: 2} for {coin: 400} at PreDefeatUI"}},
-    {R"("items":[{"id":"hammer","count":2}])", Run(UseTrickCommand{TrickId::hammer}), "UseTrickCommand(trickId: hammer)",
-     "/items/0/count=1", {"hammer 2->1"}},
+      "m2: {bomb: 1, material1: 2, rainbow: 1, rocket: 1} for {coin: 400} at PreDefeatUI"}},
+    {R"("items":[{"id":"hand","count":2}])", Run(UseTrickCommand{TrickId::hand}), "UseTrickCommand(trickId: hand)",
+     "/items/0/count=1", {"hand 2->1"}},
     {"", Run(FinishMatch3ZqCommand{Game(5, Match3GameResult::PlayerLose, 0), true, true}), "FinishMatch3ZqCommand()",
      R"(+/levels/0={"id":5,"complete":false,"attempts":1})", {}},
     {R"("levels":[{"id":5,"attempts":1}],"lives":{"livesRefillTimeEnd":1700001800})",
@@ -85,12 +90,17 @@ static const std::vector<Row> rows = {
      R"(+/items/0={"id":"coin","count":3500} /piggyBank/coins=0)",
      {"coin 0->3500", "inAppPurchase {coin: 3500}", "items piggy at 0, ItemReward coin:3500",
       "purchase piggy at 0, ItemReward coin:3500", "confirmed", "BuyInAppEvent"}},
+    {R"("piggyBank":{"coins":40})", Run(InAppPurchaseCommand{Product("piggy")}),               // the payment arrived late
+     "InAppPurchaseCommand(sp: Core.AppModule.Purchasing.SimpleProduct)", R"(+/items/0={"id":"coin","count":3500})",
+     {"coin 0->3500", "inAppPurchase {coin: 3500}", "items piggy at 0, ItemReward coin:3500",
+      "purchase piggy at 0, ItemReward coin:3500", "confirmed", "BuyInAppEvent"}},
     {R"("inAppProducts":{"delayed":[{"purchaseId":1,"productId":"segment"},{"purchaseId":2,"productId":"segment"}]})",
-     Run(MarkInAppProcessedCommand{"segment", 1}), "MarkInAppProcessedCommand(productId: segment)",
-     "/inAppProducts/delayed/0/purchaseId=2 ~/inAppProducts/delayed/1", {}},
-    {coins, Run(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}), "BuyShopOfferCommand(offerId: live1ShopOffer; cause: NoLives)",
-     "/items/0/count=750 /lives/livesRefillTimeEnd=1700000000 /lives/extraLives=5 /lives/townLives/0/livesRefillTimeEnd=1700000000 /lives/townLives/0/extraLives=5",
-     {"coin 1000->750", "lives +5", "live1ShopOffer: {live: 5} for {coin: 250} at NoLives"}},
+     Run(MarkInAppProcessedCommand{"segment", 2}), "MarkInAppProcessedCommand(productId: segment)",
+     "~/inAppProducts/delayed/1", {}},
+    {R"("items":[{"id":"coin","count":250}])", Run(BuyShopOfferCommand{"live1ShopOffer", "NoLives"}),
+     "BuyShopOfferCommand(offerId: live1ShopOffer; cause: NoLives)",
+     "~/items/0 /lives/livesRefillTimeEnd=1700000000 /lives/extraLives=5 /lives/townLives/0/livesRefillTimeEnd=1700000000 /lives/townLives/0/extraLives=5",
+     {"coin 250->0", "lives +5", "live1ShopOffer: {live: 5} for {coin: 250} at NoLives"}},
     // ---- settings
     {"", Run(ChangeLanguageCommand{Lang::lv}), "ChangeLanguageCommand(lang: lv)", R"(/language="lv")", {"texts lv"}},
     {"", Run(MuteMusicCommand{true}), "MuteMusicCommand()", "/settings/musicMuted=true", {}},
@@ -139,6 +149,9 @@ static const std::vector<Row> rows = {
      "RestoreBuildingCommand(buildingId: 1)",
      R"(/items/0/count=7 /buildings/1/stateId=2 /buildings/1/disenchantedTimes=1 +/buildings/2={"id":2,"stateId":1})",
      {"material1 9->7", "building 1 step 1 available"}},
+    {R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":2},{"id":4,"stateId":1}],"items":[{"id":"material12","count":3},{"id":"material9","count":3}])",
+     Run(RestoreBuildingCommand{4}), "RestoreBuildingCommand(buildingId: 4)",                      // the first of two steps
+     "~/items/1 ~/items/0 /buildings/4/disenchantedTimes=1", {"material12 3->0", "material9 3->0", "building 4 step 1 broken"}},
     {"", Run(SetActiveTownCommand{2}), "SetActiveTownCommand(townId: 2)",
      R"(+/buildings/2={"id":27,"stateId":2} +/buildings/3={"id":28,"stateId":1} /towns/activeTownId=2 +/towns/towns/1={"id":2,"regionId":0})",
      {"town 2"}},
@@ -157,11 +170,13 @@ static const std::vector<Row> rows = {
     {"", Run(ActivateRoomDecorCommand{1, now}), "ActivateRoomDecorCommand(roomDecorId: 1; activated: 1700000000000)",
      R"(+/items/0={"id":"decorCoupon","count":30} /roomDecors={"rooms":[{"id":1,"activated":1700000000000,"state":null,"steps":null}]})",
      {"decorCoupon 0->30"}},
-    {R"("items":[{"id":"decorCoupon","count":8}],"roomDecors":{"rooms":[{"id":2,"steps":[1]}]})",
+    {"", Run(ActivateRoomDecorCommand{2, now}), "ActivateRoomDecorCommand(roomDecorId: 2; activated: 1700000000000)",
+     R"(/roomDecors={"rooms":[{"id":2,"activated":1700000000000,"state":null,"steps":null}]})", {}},
+    {R"("items":[{"id":"decorCoupon","count":5}],"roomDecors":{"rooms":[{"id":2,"steps":[1]}]})",
      Run(ApplyRoomDecorVariantCommand{2, 3, 2, 5}),
      "ApplyRoomDecorVariantCommand(roomDecorId: 2; stepIdx: 3; variant: 2; cost: 5)",
-     "/items/0/count=3 +/roomDecors/rooms/0/steps/1=0 +/roomDecors/rooms/0/steps/2=0 +/roomDecors/rooms/0/steps/3=2",
-     {"decorCoupon 8->3"}},
+     "~/items/0 +/roomDecors/rooms/0/steps/1=0 +/roomDecors/rooms/0/steps/2=0 +/roomDecors/rooms/0/steps/3=2",
+     {"decorCoupon 5->0"}},
     {R"("roomDecors":{"rooms":[{"id":2}]})", Run(FinishRoomDecorCommand(2, RoomDecorState::endedComplete)),
      "FinishRoomDecorCommand(roomDecorId: 2; state: endedComplete)", "/roomDecors/rooms/0/state=2", {"room 2 endedComplete"}},
     // ---- live events
@@ -201,6 +216,10 @@ static const std::vector<Row> rows = {
      "TransferBraceletRewardCommand(eventId: 4)",
      R"(+/items/0={"id":"coin","count":9} /bundleEvents/events/0/rewardsTaken=[0] /bundleEvents/events/0/bracelet=null)",
      {"coin 0->9", "braceletReward {coin: 9}"}},
+    {Event(EvtType::bracelet, R"("rewardsTaken":[0])"), Run(TransferBraceletRewardCommand{static_cast<int>(EvtType::bracelet), gift}),
+     "TransferBraceletRewardCommand(eventId: 4)",                  // the last gem
+     R"(+/items/0={"id":"coin","count":5} +/items/1={"id":"hammer","count":1} /bundleEvents/events/0/finished=true +/bundleEvents/events/0/rewardsTaken/1=1)",
+     {"coin 0->5", "hammer 0->1", "braceletReward {coin: 5, hammer: 1}"}},
     {Event(EvtType::segmentOffer), Run(SegmentOfferBoughtProductCommand{static_cast<int>(EvtType::segmentOffer), 1}),
      "SegmentOfferBoughtProductCommand(eventId: 6; productIdx: 1)",
      R"(/bundleEvents/events/0/segmentOffer={"boughtProducts":[1]})", {}},
@@ -282,8 +301,8 @@ static const std::vector<Row> rows = {
      {}},
     {Race(), Run(BRSetFinishedCommand{static_cast<int>(EvtType::boatRace)}), "BRSetFinishedCommand(bundleId: 12)",
      "/bundleEvents/events/0/boatRace/currentSession/finished=true", {}},
-    {Race(), Run(BRFinishSessionCommand{static_cast<int>(EvtType::boatRace), 2}), "BRFinishSessionCommand(bundleId: 12; playerPlace: 2)",
-     "/bundleEvents/events/0/boatRace/currentSession=null /bundleEvents/events/0/boatRace/lastSessionPlace=2", {}},
+    {Race(), Run(BRFinishSessionCommand{static_cast<int>(EvtType::boatRace), 3}), "BRFinishSessionCommand(bundleId: 12; playerPlace: 3)",
+     "/bundleEvents/events/0/boatRace/currentSession=null /bundleEvents/events/0/boatRace/lastSessionPlace=3", {}},
     {Race(),
      Run(BRUpdateScoresCommand{static_cast<int>(EvtType::boatRace), {{.userId = "u1", .score = 3}, {.userId = "u2", .score = 17}}, now}),
      "BRUpdateScoresCommand(bundleId: 12; competitors: u1:3,u2:17; now: 2023-11-14T22:13:20Z)",

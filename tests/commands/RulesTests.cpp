@@ -48,6 +48,14 @@ TEST_CASE("a command that is refused or fails leaves the player unchanged") {
          "Command Core.Commands.Commands.StartBundleEventCommand validation failed"},
         {Event(EvtType::boatRace), [](auto& test) { test.commands.ExecuteOrFail(BRAddScoreCommand{race, 1, now}); },
          "Command Core.Commands.Commands.BoatRace.BRAddScoreCommand validation failed"},
+        {Event(EvtType::boatRace, R"("boatRace":{"sessionsCount":1,"currentSession":{"startTime":1,"groupId":"g","ended":true}})"),
+         [](auto& test) { test.commands.ExecuteOrFail(BRAddScoreCommand{race, 1, now}); },
+         "Command Core.Commands.Commands.BoatRace.BRAddScoreCommand validation failed"},
+        {Event(EvtType::levelOfTheDay, R"("levelOfTheDay":{"stepState":3})"),                  // the prize was given already
+         [](auto& test) {
+             test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{static_cast<int>(EvtType::levelOfTheDay), gift});
+         },
+         "Command Core.Commands.Events.LevelOfTheDayTransferRewardCommand validation failed"},
         {Event(EvtType::hourCompetition), [](auto& test) { test.commands.ExecuteOrFail(HCAddScoreCommand{competition, 1, now}); },
          "Command Core.Commands.Commands.HourCompetition.HCAddScoreCommand validation failed"},
         {Event(EvtType::hourCompetition, R"("hourCompetition":{"groupId":"g1"})"),
@@ -72,6 +80,21 @@ TEST_CASE("a command that is refused or fails leaves the player unchanged") {
         CHECK_THROWS_WITH(row.run(test), row.error.c_str());
         CHECK(test.Json() == before);
         CHECK(test.told.empty());
+    }
+}
+
+TEST_CASE("a level starts if the player can pay for it") {
+    struct {
+        int lives, bombs;
+        bool costsLife, takesBomb, starts;
+    } cases[] = {{1, 1, true, true, true}, {0, 0, false, false, true}, {0, 1, true, false, false}, {1, 0, true, true, false}};
+    for (const auto& row : cases) {
+        EventGame test(fmt::format(R"("lives":{{"livesRefillTimeEnd":{}}},"items":[{{"id":"bomb","count":{}}}])",
+                                   now.ToUnixSeconds() + (5 - row.lives) * 1800, row.bombs));
+        const std::vector<BoosterId> chosen(row.takesBomb, BoosterId::BOMB);
+        CHECK(test.commandsOld.TryExecute(StartMatch3Command{{}, chosen, row.costsLife}) == row.starts);
+        CHECK(test.game.Lives().GetCurrentLives() == row.lives - (row.starts && row.costsLife));
+        CHECK(test.player().items.GetAmount(ItemId::bomb) == row.bombs - (row.starts && row.takesBomb));
     }
 }
 
@@ -142,6 +165,11 @@ TEST_CASE("a building gets the next free level, or after the last one a level fr
     CHECK(all.player().buildings.GetById(0).sagaLoop == 1);
     CHECK_FALSE(all.player().levels.IsComplete(50));
     CHECK(all.player().levels.Get(50)->sagaLoop == 0);
+    for (int next : {51, 52}) {
+        all.commands.ExecuteOrFail(FinishMatch3ZqCommand{Game(next - 1, Match3GameResult::PlayerWin, 0), true, true});
+        all.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
+        CHECK(all.player().buildings.GetLevelNum(0) == next);
+    }
 }
 
 TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
@@ -151,6 +179,9 @@ TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
         CHECK(test.player().returnGift.needReward == (away == Player::returnRewardTimeMs));
         CHECK(test.player().lives.Context(1, false, 1'700'009'000 + away / 1000).GetCurrentLives() == 5);
     }
+    EventGame fresh;
+    fresh.commandsOld.Execute(SetLastVisitTimeCommand{1'700'000'000'000});
+    CHECK_FALSE(fresh.player().returnGift.needReward);
 }
 
 TEST_CASE("the wheel spins of a paying player are counted per day") {
@@ -182,6 +213,7 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
         {"u0 l w u1", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 w p u0", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
         {"u0 w p u1", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
+        {"u0 w p w", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}", "won 0 tier 6"}},       // one prize a day
         {"u0 l l l w", StepState::stepFailed, 3, 0, {"lost 1 tier 5", "lost 2 tier 5", "lost 3 tier 1", "won 3 tier 1"}},
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
         {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // not tried, away for a day
@@ -315,6 +347,9 @@ TEST_CASE("the board's own interface stores what happens in a level") {
     CHECK(commands.SpendTrick(TrickId::hammer));
     CHECK_FALSE(commands.SpendTrick(TrickId::hammer));
     CHECK(player.AttemptsAtLevel(7) == 2);
+    REQUIRE(test.commandsOld.TryExecute(StartMatch3Command{{}, {}, true}));
+    commands.RestorePledgedLife();
+    CHECK(test.game.Lives().GetCurrentLives() == 5);
     commands.StoreFirstTryAttempt(7);
     CHECK_FALSE(test.player().bundleEvents.Get(static_cast<int>(EvtType::firstTry)).firsttry.IsCrownAvailable(7));
 }
@@ -379,6 +414,9 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(test.game.Lives().GetCurrentLivesNoInf() == lives + 1);
     CHECK(board.WonRewards().size() == 3);             // coins, a material, coupons
     CHECK(board.WonRewards().front() == ItemReward::Coins(50));
+    won.start.reason = Match3GameReason::LevelOfTheDayEvent;       // only the campaign's third level brings bombs
+    board.StoreWin(won, 50, false);
+    CHECK(player.items.GetAmount(ItemId::bomb) == 3);
 }
 
 TEST_CASE("if a part of a win fails, the others are still saved") {
@@ -396,11 +434,18 @@ TEST_CASE("if a part of a win fails, the others are still saved") {
 TEST_CASE("the board gets the live events that count for its player") {
     EventGame test(InTheMiddle());
     BoardLiveEventsBridge board(test.game);
-    auto isOpen = [&](EvtType type, int levelNumber = 7) {
+    auto find = [&](EvtType type, int levelNumber = 7) {
         const auto active = board.Active(test.game.clock.UtcNow(), levelNumber);
         auto event = std::ranges::find(active, type, &BoardLiveEvent::type);
-        return event != active.end() && event->isOpen && event->countsThisLevel;
+        return event == active.end() ? BoardLiveEvent{.isOpen = false} : *event;
     };
+    auto isOpen = [&](EvtType type, int levelNumber = 7) {
+        const BoardLiveEvent event = find(type, levelNumber);
+        return event.isOpen && event.countsThisLevel;
+    };
+    CHECK(find(EvtType::tournament).target == TournamentTarget::redGem);
+    CHECK(find(EvtType::bracelet).gem == BraceletTarget::redGem);
+    CHECK(find(EvtType::hourCompetition).competition == HourCompetitionType::rainingHearts);
     CHECK(isOpen(EvtType::boatRace));
     CHECK(isOpen(EvtType::tournament));
     CHECK_FALSE(isOpen(EvtType::hourCompetition));
@@ -411,6 +456,8 @@ TEST_CASE("the board gets the live events that count for its player") {
     CHECK(isOpen(EvtType::firstTry, 8));
     test.SetNow(now + TimeSpan::FromHours(25));        // from now on competitions only hand out prizes
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) CHECK_FALSE(isOpen(type));
+    CHECK_FALSE(board.Active(now + TimeSpan::FromDays(2), 7).empty());
+    CHECK(board.Active(now + TimeSpan::FromDays(3), 7).empty());
     test.events->clear();
     CHECK(board.Active(now, 7).empty());
 }

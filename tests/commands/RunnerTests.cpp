@@ -137,6 +137,8 @@ TEST_CASE("commands of both kinds share one save") {
     }));
     CHECK(saves == 1);
     CHECK(test.Journal().size() == 2);
+    CHECK(test.commandsOld.Execute(OldCoins{}));
+    CHECK(saves == 2);
 }
 
 TEST_CASE("a refused command logs all failed checks, up to the first one that stops it") {
@@ -169,10 +171,11 @@ TEST_CASE("a failed save only causes a message, and is repeated") {
     test.commands.ExecuteOrFail(GiveCoins{1});
     test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.TakeLog() == TestGame::Lines{"coin 1->2", "noAccess", "coin 2->3"});
+    test.Pass(5.1f);                                   // the second try fails, too
     std::filesystem::remove_all(file);
-    test.Pass(4.9f);
+    test.Pass(4.7f);
     CHECK_FALSE(std::filesystem::exists(file));
-    test.Pass(0.2f);
+    test.Pass(0.4f);
     CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(file))->items.GetCoins() == 3);
 }
 

@@ -57,6 +57,7 @@ TEST_CASE("a random prize stays the same, in whatever order the server lists the
         const auto drawn = state.Draw({{}, choices}, key);
         std::ranges::rotate(choices, choices.begin() + 1);
         CHECK(state.Draw({{}, choices}, key) == drawn);
+        CHECK(drawn.size() == 2);                      // one of each group
     }
 }
 
@@ -104,6 +105,9 @@ TEST_CASE("each kind of event ends in its own way") {
         CHECK(!meta.IsPassed(At(1, 12)));
         CHECK(meta.IsPassed(At(1, 13)) == event.passedAt13);
         CHECK(meta.IsCollectRewardState(state, At(1, 13)) == event.collectsAt13);
+        EventState done = state;
+        done.finished = true;                          // the player has received everything
+        CHECK(meta.IsFinished(done, At(1, 10)));
     }
 }
 
@@ -161,7 +165,7 @@ TEST_CASE("the rewards of a tournament's goals are given one after the other, th
                                 .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
     EventState state(1, At(1, 0));
     auto next = [&] {
-        const GoalReward* goal = tournament.GetReachedPersonalGoalRewardToTake(250, state);
+        const GoalReward* goal = tournament.GetReachedPersonalGoalRewardToTake(200, state);
         return goal ? goal->goal : 0;
     };
     CHECK(next() == 100);
@@ -170,7 +174,7 @@ TEST_CASE("the rewards of a tournament's goals are given one after the other, th
     state.AddRewardsTaken(200);
     CHECK(next() == 0);
     CHECK_FALSE(tournament.GetReachedGroupGoalRewardToTake([]() -> int { throw InvalidOperationError("asked without need"); }, state));
-    CHECK(tournament.GetFinalReward(2, 3)->placeMin == 2);
+    for (int place : {2, 3}) CHECK(tournament.GetFinalReward(2, place)->placeMin == 2);
     CHECK_FALSE(tournament.GetFinalReward(2, 11));
     CHECK_THROWS_AS(tournament.GetFinalReward(1, 1), ArgumentError);
 }

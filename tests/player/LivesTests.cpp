@@ -30,18 +30,23 @@ TEST_CASE("lives above five are kept, and are used first") {
     CHECK(lives.Context(1, false, 2000).IsZeroLives());
     CHECK_THROWS_WITH_AS(lives.Context(1, false, 2000).RemoveOneLife(), "Cannot remove life when player has zero lives",
                          InvalidOperationError);
-    lives.Context(1, false, 2000).AddLives(1);
-    CHECK(LivesAt(lives, 2000) == 1);
+    lives.Context(1, false, 2600).AddLives(1);
+    CHECK(LivesAt(lives, 2600) == 1);
+    CHECK(lives.Context(1, false, 2600).GetSecondsLeftToNextLife() == 1200);       // the wait for the next one goes on
 }
 
 TEST_CASE("while lives are unlimited, none is taken or given") {
     TestPlayer test;
     auto now = [&] { return test.player.lives.ContextNow(1, false); };
+    for (int i = 0; i < 5; ++i) now().RemoveOneLife();
+    test.events.clear();
     now().AddUnlimitedLives(7200);
     now().AddUnlimitedLives(7200);
     now().RemoveOneLife();
     now().AddLives(2);
     CHECK(test.events.empty());
+    CHECK(!now().IsZeroLives());
+    CHECK(now().IsMaxLivesOrUnlimited());
     CHECK(now().GetCurrentLives() == 2147483647);
     CHECK(now().GetSecondsOfRemainUnlimited() == 14400);
 

@@ -21,6 +21,8 @@ TEST_CASE("a save is written in its shortest form, and old forms are replaced by
         // unchanged
         {R"("items":[{"id":"coin","count":120},{"id":"bomb","infiniteTimeEnd":1700009000},{"id":"ofTomorrow","count":3}])", nullptr},
         {R"("levels":[{"id":3,"complete":true,"attempts":2,"sagaLoop":1},{"id":1,"complete":false,"attempts":0}])", nullptr},
+        {R"("lives":{"livesRefillTimeEnd":77,"unlimitedLivesTimeEnd":99,"townLives":[{"livesRefillTimeEnd":77},{"livesRefillTimeEnd":88,"extraLives":3}]})",
+         nullptr},
         {R"("levelStats":{"lastPlayed":{"eventId":5,"num":7,"version":3,"loop":2}})", nullptr},
         {R"("facebook":{"loginRewarded":true,"user":{"id":"7","friends":[null,1.5]}})", nullptr},
         {R"("tracking":{"advertisingId":"a","trackingEnabled":true,"playGamesUserId":"p","igShortcutCreated":true,"firstPurchaseProgress":9,"isAcceptedGDPR":true})",
@@ -51,6 +53,8 @@ TEST_CASE("a save is written in its shortest form, and old forms are replaced by
         {R"("lives":{"livesRefillTimeEnd":77,"extraLives":2})",
          R"("lives":{"livesRefillTimeEnd":77,"extraLives":2,"townLives":[{"livesRefillTimeEnd":77,"extraLives":2},{"livesRefillTimeEnd":0}]})"},
         {R"("regions":{"1":true,"4":false})", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":5}]})"},
+        {R"("regions2":[0,3])", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":4}]})"},
+        {R"("town":{"regionId":3})", R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":3}]})"},
         {R"("regions2":[0,3],"town":{"randomBuildingIdAtTheEnd":2})",
          R"("towns":{"activeTownId":1,"towns":[{"id":1,"regionId":4,"randomBuildingIdAtTheEnd":2}]})"},
         {R"("sagaLoop":4)", R"("sagaLoop":0,"levels":[])"},
@@ -150,6 +154,7 @@ TEST_CASE("a decorated room lasts a week, and then the next one opens") {
     room.SetStepVariant(4, 2);
     CHECK(room.steps == std::vector{0, 0, 0, 0, 2});
     CHECK(room.CompletedStepCount() == 1);
+    CHECK(room.GetStepVariant(4) == 2);
     CHECK(room.GetStepVariant(10) == 0);
     room.state = RoomDecorState::endedComplete;
     CHECK(rooms.GetNextNewRoomId() == 2);

@@ -99,15 +99,18 @@ TEST_CASE("one flipped bit in the save file costs the player the last step at mo
 }
 
 TEST_CASE("a broken journal doesn't affect the rest of the save") {
-    SaveFolder folder;
-    TestPlayer test;
-    folder.Write(EncryptHelper::Encrypt(
-        R"({"userId":"u1","patchInfo":{"patches":[{"id":1,"cmd":"x","di"ff":[]}]},"language":"en","items":[{"id":"coin","count":7}]})"));
-    auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
-    REQUIRE(loaded);
-    CHECK(loaded->player->items.GetCoins() == 7);
-    CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);      // the server will get the whole state
-    CHECK(test.events.empty());
+    for (const std::string& sum : {std::string(), R"(,"sum":")" + std::string(32, '0') + '"'}) {     // of an old version, and of this one
+        SaveFolder folder;
+        TestPlayer test;
+        folder.Write(EncryptHelper::Encrypt(
+            R"({"userId":"u1","patchInfo":{"patches":[{"id":1,"cmd":"x","di"ff":[]}]},"language":"en","items":[{"id":"coin","count":7}])" +
+            sum + "}"));
+        auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
+        REQUIRE(loaded);
+        CHECK(loaded->player->items.GetCoins() == 7);
+        CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);  // the server will get the whole state
+        CHECK(test.events.empty());
+    }
 }
 
 TEST_CASE("a failed save leaves the old one intact, and the player is told once") {
