@@ -80,6 +80,7 @@ TEST_CASE("The music stops for an advertising video, and continues before the ga
     };
     CHECK(AdsService(world.app, std::make_unique<Eager>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
     CHECK(heard == Lines{"true true"});
+    CHECK(Sounds::IsMusicEnabled());
     FakeAdsProvider::fakeAdsEnabled = false;
     Sounds::EnableMusic(false);
 }

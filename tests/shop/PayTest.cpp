@@ -57,6 +57,9 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());
+    Screen::SetFullScreen(false);
+    world.pay->MaybeRestoreFullscreen();
+    CHECK_FALSE(Screen::IsFullScreen());                        // the player has left the full screen since
 }
 
 TEST_CASE("In a social network the prices come from the game server, which is asked again after a failure") {
@@ -88,6 +91,8 @@ TEST_CASE("In a social network the prices come from the game server, which is as
     world.Run(1);
     CHECK(world.Coins() == 1000);
     CHECK(isFree);
+    pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    CHECK(world.Coins() == 2000);
     CHECK(pay.GetPrice("zensquarry.coins_for_1")->title == "15 OK");
     CHECK(pay.GetPrice("zensquarry.so_2")->title == "Fifty");
     CHECK(pay.GetPrice("zensquarry.so_4")->title == "70 OK");

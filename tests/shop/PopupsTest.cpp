@@ -1,3 +1,4 @@
+#include "commands/families/Bonuses.h"
 #include "shop/BankPopup.h"
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
@@ -127,6 +128,7 @@ TEST_CASE("During a purchase the bank shows a loading ring, and then the coins f
         bank.coinsIcon->OnPointerClick(tap);
         CHECK(world.TakeErrors().size() == (taps == 5 ? 1 : 0));
     }
+    CHECK_FALSE(world.pay->IsBuying());                 // so the next purchase needn't wait
 }
 
 TEST_CASE("A bank that is reopened during a slow payment still waits for it") {
@@ -185,6 +187,38 @@ TEST_CASE("Popups about lives close by themselves when their countdown is over")
     TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 9000));
     world.Run(1.5f);
     CHECK_FALSE(World::FindFirst<CommonLivesPopup>());
+
+    world.player.commands.ExecuteOrFail(TransferRewardsCommand({UnlimitedLivesReward(60)}, StatRewardType::dailyBonus));
+    Start(static_cast<MaxLivesPopup&>(*world.app.Get<LivesPopups>().CreateMaxLives(world.app)));
+    world.Run(1.5f);
+    CHECK(World::FindFirst<MaxLivesPopup>());
+    TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 9100));
+    world.Run(1.5f);
+    CHECK_FALSE(World::FindFirst<MaxLivesPopup>());
+}
+
+TEST_CASE("Popups about lives and boosters can be closed by each of their buttons, and by a tap beside them") {
+    ShopWorld world("{\"purchases\": [\"never\"]}", noLives);
+    auto check = [&](auto open, auto... buttons) {
+        auto closes = [&](auto button) {
+            auto& popup = Start(open());
+            world.Run(0.6f);
+            (popup.*button)->Press();
+            world.Run(0.6f);
+            return World::FindAll<CommonPopup>().empty();
+        };
+        CHECK((closes(buttons) && ...));
+    };
+    check([&]() -> auto& { return Templates::Create<NoLivesPopup>().Init(world.app, nullptr); }, &NoLivesPopup::closeBtn,
+          &NoLivesPopup::blackVeil);
+    check([&]() -> auto& { return Templates::Create<CommonLivesPopup>().Init(world.app, nullptr); }, &CommonLivesPopup::okBtn);
+    check([&]() -> auto& { return Templates::Create<MaxLivesPopup>().Init(world.app, nullptr); }, &MaxLivesPopup::okBtn);
+    check(
+        [&]() -> auto& {
+            return Templates::Create<BuyBoostersPopup>().Init(world.app, ItemId::rocket, "rocketShopOffer",
+                                                              "popup.addbooster.rocket.description");
+        },
+        &BuyBoostersPopup::closeBtn, &BuyBoostersPopup::blackVeil);
 }
 
 TEST_CASE("A booster costs coins, and without enough of them its popup stays open") {
