@@ -257,6 +257,24 @@ TEST_CASE("town screen: a house whose popup is broken leaves the town as it was"
     CHECK(World::FindFirst<TutorialRepairHouses>()->okBtn->transform->LocalScale().x == 1);
 }
 
+TEST_CASE("town screen: the popup of a locked or broken house can be closed by its button, and by a tap beside it") {
+    TownScreenWorld world;
+    auto closes = [&](auto& popup, Btn& button) {
+        popup.StartTask();
+        world.Run(1);
+        button.Press();
+        world.Run(1);
+        return World::FindAll<CommonPopup>().empty();
+    };
+    for (bool isBeside : {false, true}) {
+        CAPTURE(isBeside);
+        auto& locked = Templates::Create<BuildingLockedPopup>().Init(world.app, 2);
+        CHECK(closes(locked, isBeside ? *locked.blackVeil : *locked.closeBtn));
+        auto& broken = Templates::Create<BuildingBrokenPopup>().Init(world.app, 1);
+        CHECK(closes(broken, isBeside ? *broken.blackVeil : *broken.closeBtn));
+    }
+}
+
 // Every comic, popup and effect of the town, at a point of the story where it is due.
 TEST_CASE("town screen: a broken comic, popup or effect is logged with its file's name, and the player can go on") {
     struct {
