@@ -1,5 +1,6 @@
 #include "events/BundleEventCtl.h"
 #include "events/EventActivation.h"
+#include "events/Kinds.h"
 #include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
@@ -120,6 +121,15 @@ TEST_CASE("A screen starts each running event once, and an event that fails does
     begun.clear();
     world.AddHub(true);
     CHECK(begun == "fever ");
+}
+
+TEST_CASE("The level of the day has only one button, however often it is announced") {
+    PlainKinds kinds;
+    SetEventKind(EvtType::levelOfTheDay, LevelOfTheDayKind());
+    HubWorld world;
+    auto& hub = world.AddHub();
+    world.Run(11);
+    CHECK(hub.left().Buttons().size() == 1);
 }
 
 TEST_CASE("An event that a wrong date had started too early gets its button on its real day") {

@@ -73,7 +73,11 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     world.tasks.Enqueue(popup);
     world.Run(3);
     const std::string before = world.player.Json();
-    popup.Clicked(1);
+    const Vec2 second = popup.Cards()[1]->button->GetRectTransform().WorldRect().Center();
+    Pointer::Down(second);
+    world.Frame();
+    Pointer::Up(second);
+    world.Frame();
     const std::string chosen = world.player.Json();
     CHECK(chosen != before);
     popup.Clicked(3);
@@ -86,6 +90,20 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     popup.okBtn->Press();
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<DailyGiftPopup>(true));
+}
+
+TEST_CASE("Unlimited lives from the daily gift begin immediately") {
+    BonusScreen world;
+    std::vector<const DailyBonusMeta*> rows;
+    for (auto& row : world.player.tables.dailyBonus.GetAllMetas()) rows.push_back(&row);
+    DateTime opened = DateTime::Of(2026, 1, 1);
+    while (DailyGiftPopup::GetGiftRandomlyUsingWeight(rows, opened)->itemId != "unlimitedLives") opened = opened + TimeSpan::FromMinutes(1);
+    world.Change([=](Player& player) { player.dailyGift.openedTime = opened; });
+    auto& popup = Templates::Create<DailyGiftPopup>().Init(world.app);
+    world.tasks.Enqueue(popup);
+    world.Run(3);
+    popup.Clicked(0);
+    CHECK(world.app.playerProxy.GetActiveTownLivesContext().IsUnlimitedLives());
 }
 
 // ---- the wheel
@@ -140,6 +158,7 @@ TEST_CASE("Five spins fill the shells and open the box, and nothing is lost or g
         auto& popup = open(world.tasks);
         world.Run(0.5f);
         popup.spinBtn->Press();
+        popup.spinBtn->Press();                         // a double tap
         CHECK(world.Coins() == 10);
         popup.closeBtn->Press();
         CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::spinning);
@@ -155,6 +174,9 @@ TEST_CASE("Five spins fill the shells and open the box, and nothing is lost or g
         CHECK(world.Coins() == 1010);
         CHECK(world.Wheel().progress == 0);
         CHECK(again.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
+        again.closeBtn->Press();
+        world.Run(1);
+        CHECK_FALSE(World::FindFirst<WheelOfFortunePopup>(true));
         World::Clear();
     }
 }
@@ -224,6 +246,7 @@ TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes"
     auto& later = open();                               // the spin is still available
     later.spinBtn->Press();
     world.Watch(12);
+    CHECK(world.Wheel().progress == 1);                 // the box stays closed until the fifth spin
     CHECK(later.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
     CHECK(later.lockTimerText->Text().starts_with("9:"));
 }

@@ -183,6 +183,11 @@ TEST_CASE("A prize is neither lost nor given twice, whenever the game is closed"
             if (!world.State().finished) tasks.Enqueue(event.open(world));
             world.Watch(20);
             CHECK(world.Coins() == event.coins);
+            if (auto* popup = World::FindFirst<FirstTryPopup>()) popup->closeBtn->Press();
+            if (auto* popup = World::FindFirst<BraceletPopup>()) popup->closeBtn->Press();
+            if (auto* popup = World::FindFirst<LevelOfTheDayPopup>()) popup->closeBtn->Press();
+            world.Run(1);
+            CHECK(World::FindAll<CommonPopup>().empty());
             World::Clear();
         }
     }
@@ -380,6 +385,7 @@ TEST_CASE("After an event's end its popup gives the waiting prizes and closes, a
         int coins;
     } cases[] = {
         {FirstTryKind(), ThreeChests(), [](EventState& state) { state.firsttry.score = 9; }, 11},
+        {FirstTryKind(), ThreeChests(), [](EventState& state) { state.firsttry.score = state.firsttry.prevScore = 9; }, 11},
         {BraceletKind(), TwoCharms(), [](EventState& state) { state.bracelet.score = 5; }, 1},
         {LevelOfTheDayKind(), Lantern(), [](EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; }, 220}};
     for (auto& event : cases) {
