@@ -41,11 +41,11 @@ TEST_CASE("each offer reports its goods once: a personal offer when it is paid, 
     for (bool isPersonal : {true, false}) {
         CAPTURE(isPersonal);
         FeatureWorld world;
-        const std::string product = (isPersonal ? InAppProducts::zqIo1 : InAppProducts::zqSo1).productId;
+        const InAppProduct& product = isPersonal ? InAppProducts::zqIo1 : InAppProducts::zqSo1;
         const OfferPlace place = isPersonal ? OfferPlace{.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"}
                                             : OfferPlace{.kind = OfferKind::house, .eventId = houseId, .index = 1};
-        world.manager().clicks.Note({product, place, {ItemReward::Coins(1100)}});
-        world.Deliver(product, "a");
+        world.manager().Buy(product, {.place = place, .goods = {ItemReward::Coins(1100)}}, "a popup");
+        world.Run(2);
         CHECK(world.ItemReports().size() == (isPersonal ? 1 : 0));
         const auto owed = world.manager().owed.All();
         REQUIRE(owed.size() == 1);
@@ -226,6 +226,9 @@ TEST_CASE("the counter first adds the goods of the last window, then those of th
     }
     CAPTURE(counted[0] + ", " + counted[1] + ", " + counted[2]);
     CHECK(counted == Lines{"0 to 40", "40 to 340", "340 to 5340"});
+    popup.closeBtn->Press();
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<SegmentOfferPopup>(true));
     World::Clear();
 }
 
@@ -283,6 +286,9 @@ TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty on
     open.buyBtn->Press();
     CHECK(open.flyText->IsPlayAnimNow);
     CHECK(PaymentLog::Read().asked == 1);
+    open.closeBtn->Press();
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<PiggyPopup>(true));
     World::Clear();
 }
 

@@ -211,6 +211,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, however the game 
         world.Restart();
         CHECK(world.owed->All().empty());
         CHECK(world.personal->Find("basket")->bundles[0].bought);
+        CHECK_FALSE(world.personal->Find("basket")->bundles[1].bought);
     }
 }
 
@@ -239,6 +240,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     for (int left : {2, 1}) {
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == left);
+        world.clicks->ForgetUnpaid(InAppProducts::zqIo1.productId);            // a failure reported too late
         CHECK(world.owed->CompletePurchase(owed[0]));
     }
     CHECK(world.Coins() == 6600);
