@@ -92,7 +92,7 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     CHECK_FALSE(World::FindFirst<DailyGiftPopup>(true));
 }
 
-TEST_CASE("Unlimited lives from the daily gift begin immediately") {
+TEST_CASE("Only the first daily gift is always the same: a later one may be unlimited lives, which begin immediately") {
     BonusScreen world;
     std::vector<const DailyBonusMeta*> rows;
     for (auto& row : world.player.tables.dailyBonus.GetAllMetas()) rows.push_back(&row);
