@@ -1,5 +1,7 @@
+#include "commands/families/TownCommands.h"
 #include "events/BundleEventCtl.h"
 #include "events/EventActivation.h"
+#include "events/HappyTimes.h"
 #include "events/Kinds.h"
 #include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
@@ -130,6 +132,19 @@ TEST_CASE("The level of the day has only one button, however often it is announc
     auto& hub = world.AddHub();
     world.Run(11);
     CHECK(hub.left().Buttons().size() == 1);
+}
+
+TEST_CASE("Happy times open one popup a day, for players who have a room") {
+    PlainKinds kinds;
+    SetEventKind(EvtType::happyTimes, HappyTimesKind());
+    HubWorld world;
+    CHECK_FALSE(world.AddHub().MaybeShowNextPopupTask());
+    world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
+    world.Run(6);
+    REQUIRE(World::FindFirst<HappyTimesPopup>());
+    World::FindFirst<HappyTimesPopup>()->okBtn->Press();
+    world.Run(11);
+    CHECK_FALSE(World::FindFirst<HappyTimesPopup>(true));
 }
 
 TEST_CASE("An event that a wrong date had started too early gets its button on its real day") {

@@ -318,6 +318,10 @@ TEST_CASE("The popup before the level of the day depends on the number of lost t
         CHECK(popup.bannerTitleText->Text() == start.title);
         CHECK(popup.mainButtonText->Text() == start.button);
         CHECK(popup.boosterPanel->object->IsActive() == start.boosters);
+        if (start.retry) continue;                      // closing it would leave the board, and there is none
+        popup.closeBtn->Press();
+        world.Run(1);
+        CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
     }
 }
 
