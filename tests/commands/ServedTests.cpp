@@ -231,6 +231,20 @@ TEST_CASE("a server that counts its saves refuses one from a device that doesn't
     CHECK(test.questions == 1);
 }
 
+TEST_CASE("if another device was only opened, the next save arrives within two seconds") {
+    ServedGame test;
+    test.Start();
+    test.Earn(7);
+    test.Pass(1);
+    SaveReq other = test.last;                         // the same progress, as each start sends it
+    other.revision.reset();
+    test.players.OnSave(other);
+    test.Earn(1);
+    test.Pass(2);
+    CHECK(test.players.SaveOf("100001").items.at(0).count == 8);
+    CHECK(test.Paths() == Paths{"/init", "/save", "/save", "/init", "/save"});
+}
+
 TEST_CASE("if a server was restored from a backup, the player decides which progress counts") {
     ServedGame test;
     test.Start();

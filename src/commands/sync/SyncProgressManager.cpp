@@ -379,6 +379,7 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
             co_return;
         }
         identity = Identity::doubtful;                 // the server has received another save since its last reply
+        if (!std::exchange(wasRefused, true)) co_return;           // often another device was only opened: check immediately
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
         syncLog.error(other.what());
@@ -399,6 +400,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     syncLog.info("Player progress saved to server");
     stored = std::max(stored, sent.number);
     seen = sent.state;
+    wasRefused = false;
     activeAt = Device::UtcTicks();
     ServerTime::SetTime(answer.time);
     Requirements::Require(app.has_value(), "App not initialized");
