@@ -14,7 +14,6 @@
 #include <fmt/format.h>
 #include "engine/Errors.h"
 #include "engine/SplitMix.h"
-#include "foundation/CollectionUtils.h"
 
 // Kills copies of this process (SIGKILL) while they play. After each kill it starts the game from the files that are left, and counts how
 // often something was lost.
@@ -62,7 +61,7 @@ public:
             }
             ++kills;
             undecided += allowed.size() > 1;
-            if (Contains(allowed, found)) continue;
+            if (std::ranges::find(allowed, found) != allowed.end()) continue;
             ++(life.wasGivenTwice(found) ? repeated : lost);
             fmt::print("kill {}: {}\n", kills, life.describe(found));
         }
