@@ -40,7 +40,7 @@ TEST_CASE("a save is written in its shortest form, and old forms are replaced by
          nullptr},
         {R"("tournaments":{"persistent":[{"kind":1,"leagueNum":3,"nextLeagueAdd":-1}],"active":[{"id":17,"groupId":4,"score":9,"position":2,"oldGroupScore":1}]})",
          nullptr},
-        {R"("patchInfo":{"patches":[{"id":1,"parent":0,"ts":5,"cmd":"c","cmdArgs":"","diff":[{"op":"add","path":"/a","value":null}],"cv":"2.0.0","platform":"android"}],"skippedPatchesCount":2})",
+        {R"("patchInfo":{"patches":[{"id":1,"parent":0,"ts":5,"cmd":"c","cmdArgs":"","diff":[{"op":"add","path":"/a","value":null}],"cv":"2.0.0","platform":"android","snapshot":"{}"}],"skippedPatchesCount":2})",
          nullptr},
         // defaults are left out
         {R"("items":[{"id":"coin","count":0},{"id":"bomb","count":2}])", R"("items":[{"id":"bomb","count":2}])"},
