@@ -328,6 +328,7 @@ TEST_CASE("Every competition screen can be left while the server doesn't answer,
     leave(open(Templates::Create<BoatRaceLeaderboardPopup>().Init(world.ctl)), nullptr);
     leave(open(Templates::Create<HourCompetitionPopup>().Init(hour)), nullptr);
     leave(open(Templates::Create<TntLeaderboardPopup>().Init(cup)), nullptr);
+    leave(open(TntTutorialStepsPopup::Create("TntTutorialLeaguePopup", cup->Rules().target)), nullptr);
 }
 
 TEST_CASE("An answer about an earlier race doesn't affect the race that has started meanwhile") {

@@ -174,7 +174,11 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     end.closeBtn->onClick();
     CHECK(world.State().finished);
     CHECK(world.ctl->LeagueNum() == 2);
-    CHECK(world.Wait<TntLeaguePopup>().leagueName->Text() == "Crabs");
+    auto& league = world.Wait<TntLeaguePopup>();
+    CHECK(league.leagueName->Text() == "Crabs");
+    league.okBtn->onClick();
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<TntLeaguePopup>(true));
 }
 
 TEST_CASE("A developer's changes in the console apply immediately, except in popups that are already open") {
@@ -273,7 +277,7 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
 
 TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the prize for the place afterwards") {
     CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    world.Score(45);
+    world.Score(30);                                            // exactly enough
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
     world.EnterTown(world.screen, world.tasks);
     CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // there is no group yet
