@@ -4,7 +4,8 @@
 #include <map>
 #include <string>
 
-// The fastest of many repetitions of each benchmark. The benchmarks take turns, as other programs disturb only some of the repetitions.
+// The fastest of many repetitions of each benchmark. The benchmarks take turns, because other programs disturb only some of the
+// repetitions.
 //
 //     BENCHMARK(Move)->Repetitions(20);
 //     const auto microseconds = Quietest::Run();

@@ -53,7 +53,7 @@ public:
     GameSession* session = nullptr;                     // only in scripted playthroughs
 
 protected:
-    virtual void GoOn(TownMain& town);                  // called once nothing opens by itself any more
+    virtual void GoOn(TownMain& town);                  // called when nothing more opens by itself
     virtual void Leave(const BasePopup& popup);         // closes a popup that has opened by itself
     static const BasePopup* Opened();
     void ReadComic(TutorialComix& comix);

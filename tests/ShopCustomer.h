@@ -34,7 +34,7 @@ struct ShopCustomer : ScriptedPlayer {
         WaitForLevel();
         Wait("the first move", [] { return IsMyTurn(); });
     }
-    PreDefeatPopup& RunOutOfMoves() {                   // several tries, as some boards are won by luck
+    PreDefeatPopup& RunOutOfMoves() {                   // several tries, because some boards are won by luck
         for (int tries = 0; tries < 5; ++tries) {
             BeginLevel();
             if (PlayMoves(true) == End::outOfMoves) return Wait<PreDefeatPopup>();

@@ -61,7 +61,7 @@ struct LateGamePlayer : PlayerListener {
     void OnEvent(const UIEvent&) override {}
     void OnSaveError(SaveError, const std::string&) override {}
 
-    // In this folder the game saves nothing by itself, as the save is measured step by step.
+    // In this folder the game saves nothing by itself, because the save is measured step by step.
     static std::string FolderWithoutSave() {
         std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid());
         std::filesystem::create_directories(folder);

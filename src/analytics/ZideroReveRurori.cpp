@@ -47,7 +47,7 @@ WebRequest ZideroReveRurori::MakeRequest(const Message& message) const {
     return request;
 }
 
-// A reply that can't be used is only logged, because the server has received the report all the same.
+// A reply that can't be used is only logged, because the server has already received the report.
 void ZideroReveRurori::OnReply(const std::string& body, const Message& message) {
     try {
         TakeOffer(body, message);

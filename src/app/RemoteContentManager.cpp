@@ -142,7 +142,7 @@ bool RemoteContentManager::IsWanted(const std::string& file) const {
     return false;
 }
 void RemoteContentManager::Forget(const std::function<bool(const std::string& file)>& isGone) {
-    std::error_code none;                               // what can't be removed stays
+    std::error_code none;                               // errors are ignored: a file that can't be removed stays
     std::vector<std::string> gone;
     for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
         std::string file = entry.path().lexically_relative(folder).generic_string();

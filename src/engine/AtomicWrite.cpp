@@ -17,7 +17,7 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
     if (flush == Flush::later) return 0;
     return fsync(file) == 0 ? 0 : errno;                // otherwise a power cut could leave the renamed file without its content
 }
-// Flushes the folder too, or a power cut could bring the old file back. Errors are ignored: the new file is already in place.
+// Flushes the folder, too: otherwise a power cut could bring the old file back. Errors are ignored: the new file is already in place.
 static void FlushFolder(const std::string& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return;

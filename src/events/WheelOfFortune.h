@@ -54,7 +54,7 @@ public:
     static constexpr float wheelSectorDeg = 45;
 
     explicit WheelOfFortuneCtl(App& app) : app(app) {}
-    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback);         // calls back once there is a wheel, if ever
+    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback);         // calls back as soon as there is a wheel
     std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;       // null: there is no wheel
     std::vector<OneWeightedReward> wheelRewards;
     UnresolvedRewardList boxRewards;

@@ -64,7 +64,7 @@ private:
             const double began = Clock::Time();
             if (processStartCooldown > 0) co_await Seconds(processStartCooldown);
             std::optional<float> retryDelay;
-            Task<> run = asyncProcessor(values);        // throws nothing here, as a task starts only when it is awaited
+            Task<> run = asyncProcessor(values);        // throws nothing here, because a task starts only when it is awaited
             try {
                 co_await run;
             } catch (...) {

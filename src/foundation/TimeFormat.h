@@ -3,7 +3,7 @@
 #include <string>
 #include "foundation/DateTime.h"
 
-// The short forms of time units in the player's language: "{1} d", "{1} h" … src/ui sets them, as the game's texts are there.
+// The short forms of time units in the player's language: "{1} d", "{1} h" … src/ui sets them, because the game's texts are there.
 struct ShortTimeTexts {
     std::function<std::string(int64_t)> days, hours, minutes, seconds;
 };

@@ -217,7 +217,7 @@ Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
         co_return;
     }
     if (!row) co_return;
-    Empty(*row->transform, 1);                          // keeps the caption; the other rows stay, as the designer may be typing there
+    Empty(*row->transform, 1);                          // keeps the caption; the other rows stay: the designer may be typing there
     FillGroups(*row);
 }
 

@@ -39,9 +39,9 @@ private:
     };
     // Returns the designer's newest draft of this level on the server, unless it is the opened one or has the same content.
     Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;
-    // Loads the browser's list, so that the buttons `back` and `forward` work before the browser was opened.
+    // Loads the level browser's list, so that the buttons `back` and `forward` work even if that browser was never opened.
     Task<> LoadList();
     bool isSaving = false, isStepping = false;
-    std::optional<LECore::Upload> lost;                 // an upload without a reply: the server may have stored it all the same
+    std::optional<LECore::Upload> lost;                 // an upload without a reply: the server may still have stored it
     Owner background;                                   // tasks that continue when the screen closes
 };

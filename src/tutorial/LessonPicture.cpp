@@ -145,7 +145,7 @@ Sequence LessonPicture::MoveHand(Vec2 from) {
 void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     Sequence show = MoveHand(from);
     const Vec2 way = to - from;
-    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // turned by this, the hand covers no piece to match
+    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // degrees; keeps the hand off the pieces that will match
     const float turn = behind * std::numbers::pi_v<float> / 180;
     const Vec2 held{finger.x * std::cos(turn) - finger.y * std::sin(turn), finger.x * std::sin(turn) + finger.y * std::cos(turn)};
     hand->transform->SetLocalAngle(handAngle + behind);

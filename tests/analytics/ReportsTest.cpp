@@ -42,7 +42,7 @@ TEST_CASE("Until the player has given consent, nothing is written or sent; then 
     const auto sent = world.Sent(pushUrl);
     REQUIRE(sent.size() == 4);
     for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
-    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // last: details of the machine are collected after consent
+    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // last: it waits for the machine's details
 }
 
 TEST_CASE("Without addresses there is no request, no file and no line in the log") {

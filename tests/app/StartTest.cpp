@@ -66,7 +66,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
     CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
-    CHECK(reports->level == level->text);               // reported separately, as the log keeps only its last 50 lines
+    CHECK(reports->level == level->text);               // reported separately, because the log keeps only its last 50 lines
     fresh.game->GoToTown(nullptr);
     fresh.Run(5);
     CHECK(reports->level == "");

@@ -73,7 +73,7 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     hand.WaitForLevel();
     hand.Wait("the lesson", [] { return World::FindFirst<TutorialMatch3>(); });
     hand.Frames(0.7f);
-    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // where the finger is a frame later
+    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // the finger's cell a frame later
         hand.Play({{5, 3}, seenAt});
         CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // no input while the pieces swap
     }

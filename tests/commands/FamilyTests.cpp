@@ -22,10 +22,10 @@ static SimpleProduct Product(const char* id) {
 }
 
 struct Row {
-    std::string has;                                   // members of the saved player
+    std::string has;                                   // JSON members of the player's save before the command
     std::function<void(TestGame&)> run;
-    std::string entry;                                 // name(arguments)
-    std::string changes;                               // path=value; ~path: removed; +path=value: added to a list
+    std::string entry;                                 // the command in the journal: name(arguments)
+    std::string changes;                               // the entry's changes: path=value; ~path: removed; +path=value: added to a list
     TestGame::Lines told;
 };
 

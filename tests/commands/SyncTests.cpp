@@ -378,9 +378,9 @@ TEST_CASE("a player who began without the server never replaces a better one the
         bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // a demanded update; the answer lacks the progress
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the server demands an update first
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the state with which this game began
+        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the state that this game continues
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {

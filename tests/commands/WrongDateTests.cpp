@@ -12,12 +12,12 @@
 
 struct Visit {
     double hour = 0;                                   // the real time
-    double off = 0;                                    // how many days its date is off
+    double off = 0;                                    // how many days the device's date is off
 };
 using Visits = std::vector<Visit>;
 
 struct Standing {
-    // Remaining hours; if something lies in the past, they are negative.
+    // Hours until the end of each of these; negative if it is over.
     double refilled, bought, unlimitedLives, rockets, room, race, hour, link, wheel;
     int prizes, tries, score, streak, gifts;
     bool hasLevel;
@@ -25,7 +25,7 @@ struct Standing {
 
 class Traveller : public EventGame {
 public:
-    // In the visit number `busy`, everything is done that a wrong date can harm; `isThisWeek`: also in the events of that week.
+    // In visit number `busy`, the player does everything that a wrong date can harm; with `isThisWeek`, also in live events.
     std::vector<Standing> Play(const Visits& visits, int busy, bool isThisWeek) {
         Load(DeserializePlayer(platform, R"({"userId":"u1","language":"en","sagaLoop":0})"));
         earlierVisits.clear();
@@ -214,7 +214,7 @@ TEST_CASE("wrong dates cost the player nothing") {
             hours.push_back(visit.hour);
         }
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
-        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // on which day the level of the day was won
+        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // the day on which the level of the day was won
         auto& twin = twins[{hours, busy, isThisWeek}];
         if (twin.empty()) twin = game.Play(right, busy, isThisWeek);
         const std::vector<Standing> seen = game.Play(visits, busy, isThisWeek);

@@ -323,7 +323,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
             CHECK(std::abs(first - 15) < 10);
         }
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
-            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;                      // that goal takes sixty levels
+            const int points = 32 * meta.tournament->personalGoals.back().goal / 60; // 32 wins; the last goal takes 60
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) {
                 return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal;

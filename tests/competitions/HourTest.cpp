@@ -133,7 +133,7 @@ TEST_CASE("If the player looks at a booster while a competition starts, the game
             booster.HideAndClose();
             const Ref<CommonPopup> still = &level;
             world.Run(1);
-            CHECK_FALSE((still && still->State() == UITaskState::running));     // replaced by the gift, the race or a message in the town
+            CHECK_FALSE((still && still->State() == UITaskState::running));     // the gift, the race or a message has replaced it
         }
 }
 

@@ -63,7 +63,7 @@ TEST_CASE("a test play gets only what the board can build") {
     for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});         // a bomb can't carry a key
     for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});   // the paw takes precedence
     Click(drawing, "surprize", {0, 2});
-    Click(drawing, "_cell", {2, 2});                                                                  // a cell on water
+    Click(drawing, "_cell", {2, 2});                                                                  // draws a cell on the water
     const LevelStructure result = drawing.Result();
     CHECK(result.GetModifiers(0, 1).empty());
     CHECK(result.GetModifiers(1, 1) == std::vector<ModifierTypeStruct>{{ModifierType::FOXMOVE}});

@@ -191,7 +191,7 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing the board adds no step: undo and redo bring it back, and right after opening the drawing, undo alone does.
+    // Clearing the board adds no step. Undo and redo together restore the board; if the drawing was only just opened, undo is enough.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

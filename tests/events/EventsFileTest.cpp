@@ -174,7 +174,7 @@ TEST_CASE("While the server is being asked, no event starts because of the file 
     struct {
         WebReply reply;
         const char *today, *tomorrow;
-    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // the bracelet lasts only an hour
+    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // gems: ends an hour after its start
     for (auto& [reply, today, tomorrow] : cases) {
         EventsWorld world(eventsUrl, DateTime::Of(2026, 1, 6, 12));
         const std::string get = "GET https://events/events.json";

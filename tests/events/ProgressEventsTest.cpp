@@ -251,7 +251,7 @@ TEST_CASE("Each gift on the pier shows its contents, even today's") {
 }
 
 TEST_CASE("A level of the day keeps counting its days when the server postpones it, even after a restart") {
-    for (int missed : {2, 0}) {                         // days before the player joined
+    for (int missed : {2, 0}) {                         // how many days of the event were over when the player joined
         CAPTURE(missed);
         EventScreen world(Lantern());
         const DateTime now = ServerTime::GetUtcNow();

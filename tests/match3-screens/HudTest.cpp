@@ -114,7 +114,7 @@ TEST_CASE("While a trick is aimed, the goals fade if they have room beside its e
     struct {
         Vec2 window;
         Screen::Insets notch;
-        float goals;                                    // opacity
+        float goals;                                    // expected opacity of the goals
     } const cases[] = {{{3440, 1440}, {}, 0.35f},
                        {{1024, 768}, {}, 0},
                        {{1080, 2640}, {.top = 130}, 0.35f},

@@ -114,7 +114,7 @@ TEST_CASE("more moves get more expensive each time, up to the highest price") {
     }
 }
 
-// The materials that a hundred wins from a building bring, and how often each. The town office needs material9.
+// Wins a hundred levels that are played from this building. Returns how often each material was won. The town office needs material9.
 static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int buildingId, size_t perWin) {
     auto& tables = Tables("buildings.csv", 6, "4,t,2,material13,material14,material15,material3=1\\nmaterial9=3,-,-,-,-,-,-");
     SeedGlobalRandom(3);

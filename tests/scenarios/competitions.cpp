@@ -327,7 +327,7 @@ void Competitor::EndRace(int place) {
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
     player.onShow = [show = origin.onShow](const std::string& moment) {
-        if (show && moment != "pointer") show(moment);              // this one shows the way to the first room; see another playthrough
+        if (show && moment != "pointer") show(moment);              // it points to the first room; other playthroughs show that
     };
     AbTestModuleImpl::AdmOverrideCohort(2);             // the players of the A/B test who get hour competitions from a server
     player.ComeAt(monday, 10);

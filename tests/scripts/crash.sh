@@ -1,7 +1,7 @@
 # The program that players start contains no symbols. They are in a file beside it, for reading the stack of a crash.
 set -eu
 names=$BIN/cloverbay.debug
-[ -e "$names" ] || names=$BIN/cloverbay                     # builds with sanitizers need them inside
+[ -e "$names" ] || names=$BIN/cloverbay                     # in builds with sanitizers, the program contains its symbols
 llvm() { "$(command -v "llvm-$1-19" || command -v "llvm-$1")" "${@:2}"; }
 address=$(llvm nm "$names" | sed -n 's/ T main$//p')
 said=$(llvm symbolizer --obj="$BIN/cloverbay" "0x$address")

@@ -82,7 +82,7 @@ TEST_CASE("Whatever the network says about a player, she keeps her id, and event
     UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
-    CHECK(heard == 1);                                  // for the button in the settings, which now logs out
+    CHECK(heard == 1);                                  // notifies the settings, whose button now logs out
 }
 
 TEST_CASE("A downloaded file is used only if it is a picture and the player is still logged in") {

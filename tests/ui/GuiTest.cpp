@@ -195,7 +195,7 @@ TEST_CASE("An unfinished edit survives changes of the value until it is applied"
     CHECK(score == 12);
     CHECK_FALSE(hand.Sees("apply", "score"));
 
-    hand.Press("apply", "forced");                          // without an edit
+    hand.Press("apply", "forced");                          // although nothing was edited
     CHECK(applied == std::vector{0});
     hand.Type("comix", "1,,2");
     CHECK_FALSE(hand.CanPress("apply", "comix"));

@@ -764,8 +764,8 @@ function serve(page) {
       fs.mkdirSync(shots, { recursive: true });
       for (const way of ways.split(' ')) await playWay(browser, address, way);
     } else {
-      // The start is checked alone, or on a machine with few processors it would wait for all the others. Those run in parallel, each in
-      // a window with a store of its own, as a tab behind another one gets no frames.
+      // The start is checked first and alone: on a machine with few processors, it would otherwise wait for all other checks. These run
+      // in parallel, each in a window with storage of its own, because a tab behind another one gets no frames.
       const page = await serve('page'),
         inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest),
         tab = await inWindow(openPage, page);

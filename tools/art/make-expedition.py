@@ -121,7 +121,7 @@ def moved(d, x, y, fill, **more):
 
 
 def raised(d, height, side, edge):
-    "The side of something thick, below its outline."
+    "Draws the side of a thick object below its outline `d`, `height` px high."
     return moved(d, 0, height, edge, stroke=edge, width=5) + ''.join(moved(d, 0, height * i / 6, side) for i in range(6, 0, -1))
 
 

@@ -40,7 +40,7 @@ std::string Campaign::PlaceOf(int number, Point cell) {
 
 namespace {
 
-// The content of bands.csv. Between two rows, the bands are interpolated. Rhythms apply from the chapter after their row.
+// The content of bands.csv. Between two rows, the bands are interpolated. A row's rhythms apply to the levels after its own.
 struct Slope {
     struct Row {
         int level;

@@ -35,7 +35,8 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
     return steps.size();
 }
 
-// Returns the first step that works in too few games with these boosters, after its line, or an empty text.
+// Returns a message about the first step that works in too few games with these boosters, beginning with its line in the file. Empty:
+// there is none.
 static std::string UnsafeStep(const CampaignLevel& level, const std::vector<HeadlessGame::Entry>& steps,
                               const std::vector<BoosterId>& boosters) {
     const auto record = std::make_shared<const LevelStructure>(level.record);

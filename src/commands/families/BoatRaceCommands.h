@@ -39,7 +39,7 @@ struct BRUpdateScoresCommand {
     std::string DescribeCompetitors() const;
 };
 
-// Notes that the server has closed the group.
+// Records that the server has closed the group.
 struct BRSetFinishedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRSetFinishedCommand"};
     int bundleId = 0;

@@ -22,7 +22,7 @@ struct HCAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Notes that the hour is over. By then the server has reported whether the player is first.
+// Records that the hour is over. By then the server has reported whether the player is first.
 struct HCActivePhaseEndedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCActivePhaseEndedCommand"};
     int id = 0;

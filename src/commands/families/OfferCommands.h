@@ -28,7 +28,7 @@ struct FinishSegmentOfferCommand {
     }
 };
 
-// Notes that the player has received one step of a chain.
+// Records that the player has received the current step of a chain of offers.
 template<FixedName fullName, OfferStepEventState EventState::* chain> struct IncrementOfferLevelCommand {
     static constexpr CommandName name{fullName};
     int eventId = 0;

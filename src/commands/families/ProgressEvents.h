@@ -14,7 +14,7 @@ struct IncrementFirstTryScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Notes that a level was lost, so that it no longer has a crown.
+// Records that a level was lost, so that it no longer has a crown.
 struct StoreFirstTryAttemptCommand {
     static constexpr CommandName name{"Core.Commands.Events.StoreFirstTryAttemptCommand"};
     int levelNum = 0;

@@ -23,10 +23,10 @@ struct Shift {
     void MoveEnd(int64_t& seconds, int64_t initial, int64_t right) const {
         seconds = seconds == initial ? right : std::max(right, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so
-    // that the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is:
-    // done yesterday, and not yet today. But if the date was set back before, and the last time was less than six hours ago, the
-    // time is corrected all the same, so that the player gains nothing by setting the date back.
+    // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so that
+    // the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is, so that the
+    // player can do it again today. But if the date was set back before, and the last time was less than six hours ago, the time is
+    // corrected in this case, too: setting the date back must gain nothing.
     void MoveLastTime(std::optional<DateTime>& time, const std::optional<DateTime>& initial, const std::optional<DateTime>& right,
                       DateTime now) const {
         const bool wasJustDone = isAgain && right && now - *right < TimeSpan::FromHours(6);
@@ -83,7 +83,7 @@ static Day CorrectDay(Day day, const Day& initial, const Day& right, const Shift
     const bool isChanged = day.failsCounter != initial.failsCounter || day.stepState != initial.stepState;
     const bool isPlayed = isNew ? IsTried(day) : isChanged;
     if (!isPlayed) {
-        // The date may have been right, and the player away on the day of `right`, which doesn't end the streak.
+        // If the date may have been right, the player may just have missed the day of `right`. That doesn't end the streak.
         return shift.isSure || IsTried(right) ? right : day;
     }
     if (isNew && (shift.isSure || day.stepState == StepState::stepActive)) day.dayIndex += shift.days;

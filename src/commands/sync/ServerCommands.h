@@ -37,8 +37,8 @@ struct ServerCommandExecuted {
 
 namespace ServerCommands {
 
-// Runs the record's command and remembers its id in the same save. A record that can't be read or run is logged and skipped; the
-// next one runs all the same.
+// Runs the record's command and remembers its id in the same save. A record that can't be read or run is logged and skipped; the next
+// one still runs.
 void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const JsonValue& record);
 
 }

@@ -24,8 +24,8 @@ ENUM_NAMES(Canvas::Mode, onTop, onCamera)
 class CanvasGroup : public Component {
 public:
     float alpha = 1;
-    bool interactable = true;                   // off: buttons below are disabled, but don't turn grey
-    bool blocksRaycasts = true;                 // off: the pointer reaches what is behind them
+    bool interactable = true;                   // false: buttons below are disabled, but don't turn grey
+    bool blocksRaycasts = true;                 // false: the pointer reaches what is behind this group
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 

@@ -269,7 +269,7 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
                                      : Font::Draw(letter.glyph, own * rasterScale);
             if (!image.page) continue;
             Vec2 pen = {start.x + letter.x * own, start.y};
-            if (isUpright) { // aligned to whole pixels, or the edges would blur
+            if (isUpright) { // aligned to whole pixels: otherwise the edges would blur
                 Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
                 pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
             }

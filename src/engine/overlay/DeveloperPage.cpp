@@ -108,7 +108,7 @@ static void ShowPage(float scale) {
 
 static Vec2 mouse{-1, -1};
 static bool isHeld = false;
-static std::deque<bool> button;                         // pressed or released; each pass handles one, or a quick tap would be lost
+static std::deque<bool> button;                         // pressed or released; each pass handles one, so that no quick tap is lost
 static float wheel = 0;
 
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }

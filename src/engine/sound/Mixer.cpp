@@ -234,7 +234,7 @@ bool IsPlaying(const Voice& voice) {
 }
 
 // Takes the ordered voices whose sound has arrived. If one piece of music is missing, all music waits, so that it begins together.
-// Effects that are missing are dropped; so are all effects during a pause, or they would all begin together after it.
+// Effects that are missing are dropped; so are all effects during a pause, which would otherwise all begin together after it.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
@@ -290,8 +290,8 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     StartOrdered();
     if (SoundCard::Feed()) return;
-    // Nothing is played now. Effects still end at the right time. Music waits: otherwise the loop that follows an intro would begin
-    // while the intro is still playing.
+    // No sound card plays anything now. Effects still end at the right time. Music waits: otherwise the loop that follows an intro
+    // would begin while the intro is still playing.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

@@ -74,7 +74,7 @@ void Selectable::Show() {
 void Selectable::AnimatePress() {
     if (pressedScale == 1) return;
     const bool isDown = state == State::pressed;
-    // Measured only while the control is at rest, or a quick second tap would shrink it permanently.
+    // Measured only while the control is at rest: otherwise a quick second tap would shrink it permanently.
     if (isDown && !press.IsActive()) restScale = transform->LocalScale().x;
     press.Kill();
     press = Tweens::Scale(transform, isDown ? restScale * pressedScale : restScale, isDown ? 0.06f : 0.16f);

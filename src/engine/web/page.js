@@ -188,7 +188,7 @@ Module.page = {
     const report = () => {
       const before = [...reported],
         now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // drops letters that the game's font doesn't have
-      if (now.join('') != field.value) field.value = now.join(''); // in the field, too, or Backspace would delete them first
+      if (now.join('') != field.value) field.value = now.join(''); // in the field, too: otherwise Backspace would delete them first
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);
@@ -330,7 +330,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
 // Only on the canvas: elsewhere a browser also sends mouse events for each tap.
 Module.canvas.addEventListener('mousedown', event => {
   Module.page.pointer = 'mouse';
-  if (Module.page.field) event.preventDefault(); // or the canvas would take the focus from it; not every version of SDL prevents that
+  if (Module.page.field) event.preventDefault(); // otherwise some versions of SDL let the canvas take the focus from it
 });
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
@@ -417,8 +417,9 @@ addEventListener('paste', event => {
   if (!hasControl) Module.page.call(_PageTypes, text); // pasted by a phone's menu; after Ctrl+V the game pastes the text by itself
 });
 
-// Gives the canvas exactly the pixels that it covers on the screen, or the browser would blur it. SDL measures the canvas on "resize", so
-// this runs earlier. SDL also expects the page to have a whole number of CSS pixels, and would leave a black line at the top otherwise.
+// Gives the canvas exactly the pixels that it covers on the screen, so that the browser doesn't blur it. SDL measures the canvas on
+// "resize", so this runs earlier. SDL also expects the page to have a whole number of CSS pixels, and would leave a black line at the
+// top otherwise.
 const fit = () => {
   const page = document.documentElement.getBoundingClientRect(),
     counted = { left: 0, top: 0 };

@@ -90,7 +90,7 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the button of the previous one disappears within a second
+    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the previous competition's button disappears within a second
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
@@ -139,7 +139,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 
 static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const bool isTooLate = active.meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.boatRace.HaveSession();
-    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // the previous race's prize is still waiting
+    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // a button means that the previous race's prize is still waiting
     if (!CanBegin(hub, active.meta, "boat race")) return true;
     hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
     return true;

@@ -13,7 +13,7 @@ class BoardView : public Component, public BoardViews {
 public:
     BoardView();
     ~BoardView() override;
-    void Open(GameCore& newCore);                       // shows this level
+    void Open(GameCore& newCore);
     void Close();                                       // the level is about to end: everything stands still from now on
     void Show(const Visual& visual) override;
     void OnLateUpdate() override;

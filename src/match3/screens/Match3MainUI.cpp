@@ -260,7 +260,7 @@ void Match3MainUI::SetEndLevelMode() {
 
 // The fireworks begin at normal speed. What the first explosion triggers can take half a minute, so time runs faster and faster.
 void Match3MainUI::HurryFireworks() const {
-    // A developer has slowed the game down.
+    // A time scale below 1 means that a developer has slowed the game down.
     if (!fireworksBegan || core->EndLevelManager.IsFinished() || Clock::TimeScale() < 1) return;
     const auto after = static_cast<float>(Clock::Time() - *fireworksBegan) - 4;
     Clock::SetTimeScale(std::max(Clock::TimeScale(), std::min(1 + 0.45f * after, fastest)));

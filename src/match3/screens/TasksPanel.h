@@ -7,7 +7,7 @@
 struct TaskSlot : Component {
     Ref<Image> icon;
     Optional<Label> count;
-    Optional<SceneObject> checkMark, openMark;          // visible when the goal is reached, and until then
+    Optional<SceneObject> checkMark, openMark;          // checkMark: visible once the goal is reached; openMark: before that
     FIELDS(icon, count, checkMark, openMark)
 };
 

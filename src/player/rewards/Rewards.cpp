@@ -52,7 +52,7 @@ static Reward ToReward(const OldReward& old) {
     }
 }
 
-// Clamps the reported sum, as the amounts themselves are clamped.
+// Clamps the reported sum, just as the amounts themselves are clamped.
 static void Count(OrderedMap<std::string, int>& items, const std::string& id, int count) {
     const int64_t sum = static_cast<int64_t>(items[id]) + count;
     items[id] = static_cast<int>(std::clamp<int64_t>(sum, -INT32_MAX, INT32_MAX));

@@ -49,7 +49,7 @@ void GridLayoutGroupTailCentering::Measure(int axis) {
 void GridLayoutGroupTailCentering::Arrange(int axis) {
     const auto children = LaidOut();
     const int count = static_cast<int>(children.size());
-    if (axis == 0 || count == 0) return;                // places depend on both sizes, so all are set for axis 1
+    if (axis == 0 || count == 0) return;                // a place depends on width and height, so the second pass sets all
     int cells[2] = {Fitting(0), Fitting(1)};            // columns, rows
     if (constraint != Constraint::Flexible) {
         const int fixed = constraint == Constraint::FixedColumnCount ? 0 : 1;
