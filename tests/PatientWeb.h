@@ -22,7 +22,7 @@ public:
         const std::string sentAt = Now();
         request.headers.emplace_back("X-Player-Time", sentAt);
         WebReply reply = co_await real.Send(std::move(request));
-        const std::string time = "\"time\":";            // the server repeats the request's time; some frames have passed since
+        const std::string time = "\"time\":";            // the server repeats the request's time, but frames have passed since then
         if (const size_t at = reply.body.find(time + sentAt); at != std::string::npos)
             reply.body.replace(at + time.size(), sentAt.size(), Now());
         patience = 0;

@@ -8,7 +8,7 @@
 
 struct GameSettings;
 
-// What a player has at the start screen. By default, a player who opens the game for the first time.
+// The player's state at the start screen. By default, a player who opens the game for the first time.
 struct Beginning {
     int level = 1;                                      // the next one to be won
     std::string jump;                                   // or a place in the towns' story; see JumpPoints.h

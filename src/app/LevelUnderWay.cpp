@@ -45,7 +45,7 @@ LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
     auto now = [&player](const PlayerLives& lives) {
         return lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).GetCurrentLives();
     };
-    // Without the level, the player would have one life more now, unless it has been refilled or given back since.
+    // Without the level, the player would have one life more now, unless it has been refilled or given back since then.
     const int withoutLevel = now(PlayerLives(JsonHelper::Deserialize<LivesDto>(before)));
     return now(player.lives) == withoutLevel - 1 ? Life::owed : Life::kept;
 }

@@ -12,5 +12,5 @@ void SaveWinIfReached();                                // stores the win if the
 // What happens to the life that a level took if the game was closed during that level. `owed`: it must be given back, because the
 // player had made no move. `kept`: no life is missing.
 enum class Life { kept, owed, lost };
-Life TakeLast(const Player& player);                    // also forgets it: the next call returns `kept`
+Life TakeLast(const Player& player);                    // forgets the result: the next call returns `kept`
 }

@@ -5,7 +5,8 @@
 
 // Special rights of this player.
 
-// Who may use the developer tools: the users listed in the settings, and those to whom the game server has granted them.
+// Decides whether this player may use the developer tools. The settings list some users, and the game server can grant the right to
+// others.
 class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}

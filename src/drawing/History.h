@@ -41,5 +41,5 @@ private:
     size_t index = 0;
     LEGrid last;                                                // the latest board as it was drawn, including single ends of teleports
     std::vector<std::shared_ptr<LevelDrawing>> unsaved, replaced;
-    std::string unsavedAsJson;                                  // empty if `unsaved` has changed since
+    std::string unsavedAsJson;                                  // empty if `unsaved` has changed since this was made
 };

@@ -117,7 +117,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
     }
     if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
-    SceneObject* original = Resources::LoadScene(address);      // already built above, unless its file has changed since
+    SceneObject* original = Resources::LoadScene(address);      // already built above, unless its file has changed since then
     if (!original) Missing("scene", address);
     World::DestroyScene();
     World::DestroyMarked();                                     // so that the new scene can't find objects of the old one

@@ -36,7 +36,7 @@ struct BlockmapMath {
     TileBox AllTileBounds() const { return {tileOrigin, {blockMapSize.x * blockSize, blockMapSize.y * blockSize}}; }
 };
 
-// Which tiles are occupied.
+// The map of occupied tiles.
 class BlockmapBusy {
 public:
     explicit BlockmapBusy(const BlockmapMath& math);

@@ -68,7 +68,8 @@ public:
         });
     }
 
-    // recover takes the error and returns a value, an Either, or nothing: the next step then gets Unit, even after a success.
+    // recover takes the error and returns a value, an Either, or nothing. If it returns nothing, the next step always gets Unit,
+    // even after a success.
     template<class F> auto Recover(F recover) const {
         using Recovered = std::invoke_result_t<const F&, std::exception_ptr>;
         if constexpr (std::is_void_v<Recovered>) {

@@ -101,7 +101,7 @@ private:
     void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing has been saved there
     void FollowText();
 
-    // Whether undo returns to the level shown before: its drawing wasn't saved, and nothing has been drawn since.
+    // Whether undo returns to the level shown before: its drawing wasn't saved, and nothing has been drawn since then.
     bool LeadsBack() const { return isSaved && leftBehind && history.Index() == 0; }
 
     App& app;

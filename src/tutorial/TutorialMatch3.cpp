@@ -68,7 +68,7 @@ void TutorialMatch3::EnterStep() {
     UIEventManager::OnEvent(Match3TutorLoaded(button || IsTrick()));
     app->Get<StatsModule>().OnTutorEvent(core->LevelStructure.LevelId, static_cast<int>(current), "show");
     if (button) button->SetLit(true);
-    // Mila explains the trick in the place where its hint is otherwise shown.
+    // Hides the trick's usual hint, because Mila explains the trick in the same place.
     if (auto* hint = UiManager::GetUI<Match3TrickUsageHintUI>()) hint->object->GetOrAdd<CanvasGroup>().alpha = 0;
     core->SetDoubleClickSuppressed(move.action != "double");
     Arrange();
@@ -112,7 +112,7 @@ void TutorialMatch3::Exit() {
         if (!core->HintManager.Hint() && !core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
     }
-    picture->SetTakesTaps(false);                       // the last shade is still fading out
+    picture->SetTakesTaps(false);                       // taps reach the board while the last shade fades out
     object->Destroy(0.2f);
 }
 

@@ -18,7 +18,7 @@ public:
 
     bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // returns true if a lesson has started
     bool IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const;
-    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws if there is none
+    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws if there is no such lesson
     void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // replaces the one that is running
     void StopLesson();
     void OnLessonFinished();                            // called by the lesson's executor

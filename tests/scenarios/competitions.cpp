@@ -263,7 +263,7 @@ void Competitor::WinHour() {
     const BundleEventMeta meta = Running(EvtType::hourCompetition);
     const DateTime start = State(meta).GetStarted(meta).value();
     int best = 0;
-    for (int second = -5; second <= 5; ++second)        // with a server, the hour may have begun some seconds earlier or later
+    for (int second = -5; second <= 5; ++second)        // a server's clock may differ by some seconds, and with it the rivals' scores
         best = std::max(best, Rivals::At(meta, start + TimeSpan::FromSeconds(second), start + TimeSpan::FromHours(1)).front().score);
     while (State(meta).hourCompetition.score <= best) Win(1);
 }

@@ -36,7 +36,7 @@ std::string Play(ScriptedPlayer& player) {
     return fmt::format("{} levels won, {} lost, 1 quit", player.won, player.lost);
 }
 
-// What the player owns that a win changes.
+// The possessions of the player that a win changes.
 struct Owned {
     explicit Owned(const Game& game) {
         const Player& player = game.playerProxy.Get();

@@ -129,7 +129,8 @@ done <<'ROWS'
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
 
-# What the bots say about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the message.
+# The messages of the bots about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the
+# message.
 while IFS='|' read -r lines board wanted; do
   printf 'moves 20\n%b\n\nboard\n%b' "$lines" "${board:-$(printf '? ? ? ? ? ? ? ?\\n%.0s' 1 2 3 4 5 6 7 8)}" >"$campaign/500.level"
   "$levels" check 500 --games 100 >said || true

@@ -59,7 +59,7 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     CHECK(Screen::IsFullScreen());
     Screen::SetFullScreen(false);
     world.pay->MaybeRestoreFullscreen();
-    CHECK_FALSE(Screen::IsFullScreen());                        // the player has left the full screen since
+    CHECK_FALSE(Screen::IsFullScreen());                        // the player has left the full screen in the meantime
 }
 
 TEST_CASE("In a social network the prices come from the game server, which is asked again after a failure") {

@@ -19,7 +19,7 @@ struct CommandClock {
     DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
 };
 
-// What the store sells.
+// The products that the store sells.
 class Catalogue {
 public:
     virtual ~Catalogue() = default;
@@ -39,7 +39,7 @@ public:
     virtual void SetLang(Lang) {}                      // the texts on screen change immediately
 };
 
-// What is reported about one purchase with real money.
+// The report of one purchase with real money.
 struct InAppPurchaseReport {
     const SimpleProduct& product;
     int levelNum = 0;                                  // how many levels the player has completed

@@ -2,7 +2,7 @@
 #include "commands/core/RequirementChecks.h"
 #include "match3/board/GameStatistics.h"
 
-// What changes when a campaign level is played.
+// Commands for playing a campaign level.
 
 // Returns the level of a start record in the form in which the player's state stores it.
 ZqLevelLink GetLevelLink(const StartLevel& start);

@@ -220,7 +220,7 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     const int64_t known = game.player().lastVisitActionDate;
     if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the game ended before that visit was saved
         visits.pop_back();
-    else if (known != last)                         // another player, or the same one has played on another device since
+    else if (known != last)                         // another player, or the same one after playing on another device
         visits.clear();
     visits.push_back({Keep(game.player()), {}});
     last = now;

@@ -199,8 +199,8 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
     if (last != arrived && std::ranges::none_of(here.patchInfo.patches, leadsOn)) return false;
-    // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may
-    // have set back since.
+    // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may have
+    // set back since then.
     const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
     auto unsent = std::ranges::find(journal, arrived, &PlayerPatch::Id);
     unsent = unsent == journal.end() ? journal.begin() : unsent + 1;

@@ -129,7 +129,7 @@ private:
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Identity identity = Identity::unknown;
-    bool wasRefused = false;                           // the server has refused a save as outdated, and stored none since
+    bool wasRefused = false;                           // the server has refused a save as outdated, and stored none after that
     std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
     int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
     int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start

@@ -24,7 +24,7 @@ struct Change {
     bool down;
     int button;
     Vec2 position;
-    bool isOverUi;                                  // at the moment of the input: a tap may have closed the UI since
+    bool isOverUi;                                  // at the moment of the input: a tap may have closed the UI by now
 };
 struct Finger {
     PointerEvent event;

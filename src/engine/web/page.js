@@ -195,8 +195,8 @@ Module.page = {
       for (const letter of now.slice(same)) this.call(_PageTypes, letter);
       reported = field.value ||= '\u200b';
     };
-    // A phone's keyboard reports each word as unfinished text (isComposing) until it is complete. There the game gets every letter
-    // immediately; on a computer it only shows unfinished text.
+    // A phone's keyboard reports each word as unfinished text (isComposing) until it is complete. So on a phone, the game gets
+    // every letter immediately. On a computer, it shows unfinished text, but gets the letters only at the end.
     field.oninput = ({ isComposing }) => {
       if (isComposing && byMouse) this.call(_PageComposes, field.value.slice(reported.length));
       else report();

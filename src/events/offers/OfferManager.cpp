@@ -37,7 +37,7 @@ void OfferManager::OnPayFailure(const std::string& productId, const std::string&
     if (reason != "Unknown") clicks.ForgetUnpaid(productId);
 }
 
-// Returns how many coins the piggy bank contained when it was bought. An earlier purchase may have emptied it since.
+// Returns how many coins the piggy bank contained when it was bought. Another purchase may have emptied it since then.
 int OfferManager::PiggyCoinsAtClick(const SimpleProduct& paid) {
     const OfferClick* click = clicks.AssignClick({.productId = paid.inAppProductId, .orderId = paid.orderId, .receiptId = paid.receiptId});
     return click && !click->goods.empty() ? click->goods.front().amount : 0;

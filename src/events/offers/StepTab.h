@@ -14,7 +14,7 @@ public:
     Ref<Image> icon;
     Ref<Label> text, timerTxt;                          // the parent of timerTxt contains its ribbon
     FIELDS(icon, text, timerTxt)
-    enum Wording { asGift, forSale };                   // writes "+3" and "12h", or "x3" and "720m"
+    enum Wording { asGift, forSale };                   // asGift: "+3", "12h"; forSale: "x3", "720m"
     void Init(const Reward& newReward, Wording wording = asGift);
     const Reward& Shown() const { return reward; }
     void FlyAway(Vec2 way);                             // jumps up, rises and disappears

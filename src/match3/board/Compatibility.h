@@ -3,8 +3,8 @@
 #include <vector>
 #include "match3/board/BoardEnums.h"
 
-// Which contents can't share a cell. Each kind that a designer can place is listed with the kinds that it excludes; each pair is
-// listed once. The level editor enforces these rules, and `levels check` reports violations.
+// Rules for contents that can't share a cell. Each kind that a designer can place is listed with the kinds that it excludes; each
+// pair is listed once. The level editor enforces these rules, and `levels check` reports violations.
 // clang-format off
 enum class CommonCellContentType {
     UNKNOWN, CHIP, STONE, GROUND_WITH_GOLD, GROUND, BOX_EMPTY, FOX, FOXTARGET, BIRD, COGWHEEL, HOURGLASS, GRANITE, FLOWER, BLACK, EXTRA_MOVES, JAR,

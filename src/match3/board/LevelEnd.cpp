@@ -15,7 +15,7 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
-        if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());                // lost: these games have no retry
+        if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());                // other games have no retry
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
             if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();           // no move left isn't the player's fault
             if (isCampaign) Context.screens->OfferRetry(start.buildingId.value_or(0));

@@ -1,7 +1,7 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// Which boosters are unlocked, what they cost, and what extra moves cost.
+// Functions for unlocked boosters, and for the prices of boosters and extra moves.
 
 class Player;
 

@@ -76,7 +76,7 @@ static void ValidateEventState(const BundleEventMeta& meta, const EventState& st
 
 bool BundleEventMeta::IsStartsManually() const { return Lifecycle::For(tpe).startsByUser; }
 
-// An event that is already active for a player goes on, even if the server has postponed its start since.
+// An event that is already active for a player goes on, even if the server postpones its start.
 bool BundleEventMeta::HasBegun(const EventState& state, DateTime now) const { return start <= now || state.activated <= now; }
 
 bool BundleEventMeta::IsPassed(DateTime now) const { return Lifecycle::For(tpe).hasPass && now > pass; }

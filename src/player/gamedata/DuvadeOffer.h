@@ -30,7 +30,7 @@ struct DuvadeOfferDto {
     const DuvadeOfferBundleDto* FindBundle(const std::string& bundleId) const;
 };
 
-// Which bundle was bought, for reports.
+// Identifies the bundle that was bought, for reports.
 struct DuvadeBundleIapDto {
     std::string productId, offerId, bundleId;
     FIELDS(productId, offerId, bundleId)

@@ -7,7 +7,7 @@
 class Player;
 class GameDataModel;
 
-// What the reward rules need to know about the won game.
+// The data of a won game from which its rewards are calculated.
 struct WonGame {
     int coins = 0;                                     // from the fireworks at the end of the level
     Match3GameResult result{};

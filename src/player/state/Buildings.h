@@ -81,7 +81,7 @@ public:
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 
     void AddBuilding(PlayerBuilding building);
-    void Update(const PlayerBuilding& building);                   // once the last building is restored, also adds the next one
+    void Update(const PlayerBuilding& building);                   // may add the town's next building, as a broken one
     PlayerTownBuildings& GetOrCreateTownBuildings(int townId);
     void RepairAndValidateBuildings();
     void AdmSetAll(const std::vector<PlayerBuilding>& all);

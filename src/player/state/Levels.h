@@ -46,7 +46,7 @@ private:
     std::vector<PlayerZqLevel> levels;
 };
 
-// Which level was played, and in which pass.
+// Identifies a played level and the pass through the campaign in which it was played.
 struct ZqLevelLink {
     int eventId = 1;                   // 1: the campaign
     int num = 0;

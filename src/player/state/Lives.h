@@ -71,8 +71,8 @@ public:
     TimeContext ContextNow(int townId, bool woodenLivesActive) const;
     ChangingContext ContextNow(int townId, bool woodenLivesActive);
 
-    // Limits the refill time to that of five lives. Otherwise a life lost while the device's clock was ahead would stay
-    // missing until the real time catches up.
+    // Moves the end of the refill back if it is later than five missing lives can take. Otherwise a life lost while the device's
+    // clock was ahead would stay missing until the real time catches up.
     void PullBackRefill(int64_t nowSeconds);
 
     int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none

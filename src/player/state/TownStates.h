@@ -3,7 +3,7 @@
 #include "player/state/PlayerDto.h"
 #include "player/state/Towns.h"
 
-// Which towns the player has reached, and how far the map of each is open.
+// The towns that the player has reached, each with the part of its map that is open.
 
 struct PlayerTown {
     int id = TownInfos::firstTownId;

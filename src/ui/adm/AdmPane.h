@@ -32,7 +32,7 @@ private:
     Vec2 fullSize;
     GUIScale guiScale = GUIScale::Default;
     UITaskRef parent;
-    bool hasParent = false;                             // created with a parent, which may have been destroyed since
+    bool hasParent = false;                             // created with a parent, which may no longer exist
     Ref<AdmBg> admBg;
     float timeDeltaSum = 0, timeDeltaIterations = 0;
     std::string lastFps;

@@ -52,7 +52,7 @@ public:
 
     static bool IsMusicEnabled() { return Instance().musicEnabled; }
     static void EnableMusic(bool enable);
-    static void SwitchMusic(MusicTheme theme);                      // called with the current theme, it starts that from its beginning
+    static void SwitchMusic(MusicTheme theme);                      // starts the theme from its beginning, even if it is playing
     static void TemporaryFadeOutMusic(float duration);
 
     static Sounds& Instance();                                      // created on first use; it stays when scenes change

@@ -31,7 +31,7 @@ public:
     virtual void UpdateState() {}
     virtual void RunWinAnim(const EventScores&) {}
     virtual void SetWinScreenMode(const EventScores&) {}
-    virtual bool StandsOnTop() const { return false; }  // at the top of its pane
+    virtual bool StandsOnTop() const { return false; }  // true: placed above all other buttons of its pane
     void SetTextFont();                                 // sets the game's default text style if the template names none
     void OnUpdate() override;
 
