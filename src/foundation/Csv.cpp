@@ -76,7 +76,8 @@ CsvTable::CsvTable(std::string content, std::string fileName, std::vector<std::s
 
 const std::string& CsvTable::Get(int column) const {
     const auto field = static_cast<size_t>(fields.at(static_cast<size_t>(column)));
-    if (field >= record.size()) throw OutOfRangeError(fmt::format("No cell for {} in file {}", columns[column], csvFileName));
+    if (field >= record.size())
+        throw OutOfRangeError(fmt::format("A row in file {} is too short: it has no cell for {}", csvFileName, columns[column]));
     return record[field];
 }
 

@@ -167,10 +167,10 @@ async function openPage(window, address) {
   });
   const bytes = files.reduce((sum, file) => sum + file.transferSize, 0),
     [slowest] = files.filter(file => !file.name.startsWith('blob:')).sort((a, b) => b.duration - a.duration),
-    said = `the start screen after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
+    said = `the start screen appears soon enough: after ${seconds.toFixed(1)} s and ${(bytes / 1e6).toFixed(1)} MB`;
   check(
     seconds < limits.startSeconds && bytes < limits.startBytes,
-    `${said}; ${(slowest.duration / 1000).toFixed(1)} s for ${slowest.name}`,
+    `${said}; the slowest file took ${(slowest.duration / 1000).toFixed(1)} s: ${slowest.name}`,
   );
   const longest = Math.max(...files.map(file => file.transferSize));
   check(longest < limits.fileBytes, `every file is small enough for a weak connection: at most ${longest / 1000} KB`);
@@ -545,7 +545,7 @@ async function checkBrowser(page) {
     stops == "Uncaught Error: the game's",
     `only the program's own errors stop the game, not those of other scripts or of event listeners: ${stops}`,
   );
-  check(isLogged, "a script of the page's owner receives that error with its stack");
+  check(isLogged, "a script of the page's owner receives the program's error with its stack");
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
@@ -587,7 +587,7 @@ async function playFirstHour(window, address) {
   const { loudest, seconds, latest } = await tab.page.evaluate(() => heard);
   check(
     loudest > 0.1 && seconds > 10 && latest < 0.1,
-    `${seconds.toFixed()} s of sound were played; the longest delay of a sound was ${latest.toFixed(3)} s`,
+    `sound is played, and no sound starts 0.1 s late: ${seconds.toFixed()} s of sound, longest delay ${latest.toFixed(3)} s`,
   );
   const taken = await tab.page.evaluate(() => {
     const keys = [
@@ -654,7 +654,7 @@ async function playFirstHour(window, address) {
   let drawn = 0; // size of the screenshot in bytes
   for (let tries = 0; tries < 100 && drawn < 100000; ++tries) drawn = (await tab.page.screenshot()).length;
   check(drawn > 100000, 'the town is drawn again after WebGL has lost its context');
-  check(!again.length, `for that, no file is downloaded again: ${again.slice(0, 3)}`);
+  check(!again.length, `no file is downloaded again after WebGL has lost its context: ${again.slice(0, 3)}`);
   tab.check('the first level');
   await writeName(tab);
 }

@@ -175,7 +175,7 @@ const cases = {
     }
     return true;
   },
-  'but it can save again if the other page was closed before it had saved anything': async () => {
+  'a page that wakes up can save again if the other page was closed before it had saved anything': async () => {
     for (const hasBase of [true, false]) {
       const first = await visit(-3, hasBase);
       first.write('save', 'old');

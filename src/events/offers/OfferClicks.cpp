@@ -60,7 +60,7 @@ void OfferClicks::Load() {
         if (const auto text = Files::Read(path)) ReadJson(JsonValue::Parse(*text, path), saved);
     } catch (const std::exception& error) {
         logger.warn(
-            fmt::format("The recorded clicks on offers can't be read, will ignore: {}. {}", error.what(), FileUtils::SetAside(path)));
+            fmt::format("The recorded clicks on offers can't be read and are ignored: {}. {}", error.what(), FileUtils::SetAside(path)));
     }
     ForEach<SavedClick>(saved.clicks, path, [this](SavedClick click) {
         std::vector<Reward> goods;

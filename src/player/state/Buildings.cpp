@@ -60,8 +60,7 @@ void PlayerTownBuildings::Add(PlayerBuilding building) {
     Requirements::TrueOrFail(townInfo.CanContainBuilding(building.id),
                              fmt::format("Trying to add building id:{} that not belongs to town:{}", building.id, townInfo.id));
     int id = building.id;
-    if (!buildings.emplace(id, std::move(building)).second)
-        throw ArgumentError(fmt::format("An item with the same key has already been added. Key: {}", id));
+    if (!buildings.emplace(id, std::move(building)).second) throw ArgumentError(fmt::format("The building {} is already in the list", id));
 }
 
 void PlayerTownBuildings::Update(PlayerBuilding building) {
