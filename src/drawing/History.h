@@ -10,7 +10,7 @@ public:
 
     void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
-    // The same for the drawings `there`, which are replaced because `drawing` is saved in their place.
+    // Adds steps that lead back to the drawings `there`. Call it before `drawing` is saved in their place.
     void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
@@ -18,8 +18,8 @@ public:
     size_t Index() const { return index; }
     bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; }    // the next undo shows another drawing
 
-    // Keeps a drawing that the designer may want back until the level is saved, even if no step leads to it any more. Drawings that
-    // AddReplaced has added are kept until the save after that.
+    // Keeps a drawing that the designer might want back, even if no step leads to it any more. It is removed when the level is
+    // saved. Drawings that AddReplaced has added are removed one save later.
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame

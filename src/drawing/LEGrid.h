@@ -69,7 +69,7 @@ public:
     void RemoveUnfitElements(Point p, CommonCellContentType newType);
     void RemoveOverlappingUndertiles(Point p);
 
-    // As long as the spawn cells are exactly the top cells, they follow what is drawn.
+    // As long as the spawn cells are exactly the top cells, they are updated whenever the board changes.
     bool SpawnsAreTops() const;
     void SpawnAtTops();
 

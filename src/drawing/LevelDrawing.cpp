@@ -75,7 +75,7 @@ template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balan
 
 template<class T> void Clear(LevelStructure::Cells<T>& map) { map.clear(); }
 template<class T> void Clear(std::optional<LevelStructure::Cells<T>>& map) { map.reset(); }
-template<class T> void Clear(T&) {}             // not a map
+template<class T> void Clear(T&) {}             // nothing to do, because this member isn't a map
 
 const LevelStructure& Defaults() {
     static const LevelStructure level = LevelDrawing::CreateDefaultLevelStructure();

@@ -413,7 +413,7 @@ void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::f
     for (bool isRight : {false, true}) {
         if (!(isRight ? pointer.right : pointer.left)) continue;
         if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
-            // In one frame, a quick hand can move by several cells. The ones in between are edited too.
+            // In one frame, a quick hand can move by several cells. The cells in between are edited too.
             const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, way = pointer.cell - from;
             const int steps = std::max({1, std::abs(way.X), std::abs(way.Y)});
             auto part = [steps](int all, int i) { return static_cast<int>(std::lround(1.0 * all * i / steps)); };

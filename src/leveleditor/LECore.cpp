@@ -109,7 +109,7 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (!from.IsCampaign()) Write();                    // the next start can restore it only from this file
+    if (!from.IsCampaign()) Write();                    // after a restart, the drawing can be restored only from this file
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }

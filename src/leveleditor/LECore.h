@@ -49,7 +49,8 @@ public:
     Listeners<> onOpened;                               // called when the panels must show new values
     bool IsSaved() const { return isSaved; }
     bool UndoSwitchesDrawing() const { return history.UndoSwitchesDrawing() || LeadsBack(); }   // the next undo brings another drawing
-    std::string Origin() const;                         // where it comes from: "campaign", "from draft 7"; empty: it is new
+    // Where the level comes from: "campaign", "from draft 7"; empty if it is new.
+    std::string Origin() const;
     std::string TakeTrouble() { return std::exchange(trouble, {}); }        // an error that occurred while there was no screen to show it
     void SetTrouble(const std::string& what) { trouble = what; }
 

@@ -65,7 +65,7 @@ void LevelEditorUI::AddPalette() {
         }
         y -= step * static_cast<float>((count + columns - 1) / columns);
     }
-    // At the end, because each new button deselects all others.
+    // Selects the current tool's button last, because each new button deselects all others.
     if (auto* tool = core->InputManager.State()) Control(tool->control).SelectToggle(true, false);
 }
 

@@ -217,7 +217,8 @@ Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
         co_return;
     }
     if (!row) co_return;
-    Empty(*row->transform, 1);                          // keeps the caption; the other rows stay: the designer may be typing there
+    // Replaces everything after the caption. The other rows aren't rebuilt, because the designer may be typing in them.
+    Empty(*row->transform, 1);
     FillGroups(*row);
 }
 

@@ -3,7 +3,7 @@
 #include "leveleditor/LEPanel.h"
 #include "match3/board/LevelStructure.h"
 
-class TaskListPanel : public LEPanel {                  // goals
+class TaskListPanel : public LEPanel {                  // edits the goals
 public:
     void Fill() override;
     void OnUpdate() override;                           // updates the amounts when the drawing changes
@@ -15,7 +15,7 @@ private:
 };
 class LevelServerCtl;
 
-class SpawnBalancePanel : public LEPanel {              // which pieces fall in, and how often
+class SpawnBalancePanel : public LEPanel {              // edits which pieces fall in, and how often
 protected:
     template<class List> void Rows(List list, bool hasModes);
 };

@@ -26,7 +26,7 @@ Task<> LevelServerCtl::WrapAction(Action action, Action afterLogin) {
     } catch (const std::exception& error) {
         logger.info(trouble = error.what());
     }
-    if (!messagePanel) {                                // the screen is gone; the next one shows the error
+    if (!messagePanel) {                                // the screen was closed; the next one shows the error
         if (needsLogin) trouble = "Log in, and save again.";
         if (!trouble.empty()) LECore::Instance().SetTrouble("The level server hasn't got the level.\n" + trouble);
     } else if (needsLogin) {

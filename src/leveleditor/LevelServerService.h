@@ -14,7 +14,7 @@ struct ForbiddenException : IoError {
     explicit ForbiddenException(const std::string& message) : IoError(message) {}
 };
 
-// Keeps a flag set for as long as it lives.
+// Sets a flag until this object is destroyed.
 struct Busy {
     explicit Busy(bool& is) : is(is) { is = true; }
     ~Busy() { is = false; }

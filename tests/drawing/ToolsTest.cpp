@@ -134,7 +134,8 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     update({.cell = {7, 4}, .isBlocked = true});
     update({.cell = {7, 4}, .left = true});
     update({});
-    for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});   // selects a number in a panel
+    // A drag that begins in a panel, for example to select a number, doesn't draw on the board.
+    for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});
     CHECK(steps == 7);
     update({});
     // The pointer leaves the board over the tools, and enters it again further down.

@@ -22,7 +22,7 @@ TEST_CASE("An effect is never used twice at the same time, however often and ear
 
     const int made = effects.Made();
     effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd").Play();
-    world.Run(1.5f);                                                             // it returns to the cache by itself
+    world.Run(1.5f);                                                             // the effect returns to the cache by itself
     for (int i = 0; i < 5; ++i) effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd");
     CHECK(effects.Made() == made);
 }

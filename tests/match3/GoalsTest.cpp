@@ -131,7 +131,7 @@ TEST_CASE("a key opens the rightmost lock") {
 }
 
 TEST_CASE("a sack opens with the content that was drawn at random for it") {
-    // X is a random colour. Each colour costs a draw, besides those for the kind and its level.
+    // X is a random colour. Each colour costs one random draw. Choosing the kind and its level costs draws, too.
     struct {
         const char *sack, *content;
         uint32_t draws;

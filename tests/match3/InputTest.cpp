@@ -66,14 +66,14 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
         touch.Move({1, 1});
-        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // only the selection is cleared
+        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // the process that clears the selection is still running
         touch.Frames(2);
         CHECK(touch.core.ProcessManager.FieldIsStable());
         CHECK(touch.Row() == "R Y LINE_H");
     }
     SUBCASE("not with a piece that was released while the board was busy") {
         touch.Down({0, 0});
-        touch.core.InputManager.IsActive = false;           // as while a bird flies
+        touch.core.InputManager.IsActive = false;           // for example because a bird flies
         touch.Up();
         touch.Down({2, 1});
         touch.core.InputManager.IsActive = true;

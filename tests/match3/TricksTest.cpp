@@ -39,7 +39,7 @@ TEST_CASE("a player who wins with tricks alone has all moves left") {
     Board board("goal COLOR Y 1\nboard\nY B G");
     board.Play("pick 0,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
-    CHECK(board.core.GameStatistics.turnsLeft == 20);       // the player gets a coupon for each of them
+    CHECK(board.core.GameStatistics.turnsLeft == 20);       // the player gets a coupon for each move left
 }
 
 TEST_CASE("a hint is replaced if a booster lands on it") {

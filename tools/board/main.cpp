@@ -26,7 +26,7 @@ static void Show(std::shared_ptr<const LevelStructure> level, uint32_t seed) {
                core.HintManager.GetAllPossibleMoves(false).size());
 }
 
-// As in a level file: "TILE", "COLOR B".
+// Returns the goal as it is written in a level file: "TILE", "COLOR B".
 static std::string NameOf(const LevelGoal& goal) {
     std::string name = EnumName(goal.Type);
     if (name.starts_with("REMOVE_")) name = name.substr(7);

@@ -91,7 +91,7 @@ private:
     bool IsPicture(Point p) const { return Zone(p) == 't' || Zone(p) == 'g'; }
     bool IsOpen(Point p) { return !IsEmpty(Zone(p)) && At(board, p) == '?'; }
 
-    // Green, dark blue and yellow are nearly always included, since live events collect them; the other colours take turns.
+    // Green, dark blue and yellow are nearly always included, because live events collect them. The other colours take turns.
     char Color(int i) const {
         static constexpr std::string_view turns[] = {"GBYRO", "BYGEP", "YGBRE", "BRYOP", "GYBPR",
                                                      "YBGOE", "RGYBP", "BGYRE", "YGBOR", "GRBEY"};

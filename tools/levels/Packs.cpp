@@ -24,7 +24,8 @@ bool Pack(const std::string& folder) {
         packs.push_back(LevelPackTools::WritePack(levels));
     }
     for (size_t i = 0; i < packs.size(); ++i) AtomicWrite(LevelPackTools::GetPackFileName(folder, static_cast<int>(i) + 1, true), packs[i]);
-    AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);            // last: it says which texts the packs were made from
+    // Written last, because it lists the texts from which the packs were made.
+    AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);
     fmt::print("{}: {} levels in {} packs\n", folder, count, packs.size());
     return true;
 }

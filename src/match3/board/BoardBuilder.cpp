@@ -115,7 +115,7 @@ private:
         Exclude(names, at(0, -2), at(0, -1));
         Exclude(names, at(0, 2), at(0, 1));
         Exclude(names, at(0, -1), at(0, 1));
-        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0));       // squares of 2 × 2
+        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0));       // colours that would complete a square of 2 × 2
         Exclude(names, at(0, -1), at(1, -1), at(1, 0));
         Exclude(names, at(-1, 0), at(-1, 1), at(0, 1));
         Exclude(names, at(1, 0), at(1, 1), at(0, 1));

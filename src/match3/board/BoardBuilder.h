@@ -5,17 +5,18 @@
 // Builds the opening board. The random draws and their order are part of the rules: a level can be replayed from its seed.
 namespace BoardBuilder {
 
-// The designer's pieces, then sacks, then random pieces that make no match yet.
+// Fills the board: first with the designer's pieces, then with sacks, then with random pieces that make no match yet.
 void InitializeChips(GameCore& core);
-void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that there is a move
+void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that the player has a possible move
 
-// The cells that pieces can reach from a spawn cell, considering walls, holes and teleports. For levels in which the other cells
-// start empty (LevelStructure::CreateEmpty).
+// Returns the cells that pieces can reach from a spawn cell, considering walls, holes and teleports. Used for levels in which all
+// other cells start empty (LevelStructure::CreateEmpty).
 PointGrid<bool> GetAccessibleCells(GameCore& core);
 
 }
 
-// Three cells in a line that can be recoloured so that there is a move: two of the pieces stay, the third is swapped in from a neighbour.
+// Three cells in a line, which can be recoloured to create a possible move: two of them and a neighbour of the third get the same
+// colour, so that swapping the neighbour into the line makes a match.
 class PossibleMatchTrinity {
 public:
     PossibleMatchTrinity(GameCore& core, Point p1, Point p2, Point p3) : core(core), points{p1, p2, p3} {}

@@ -24,7 +24,7 @@ inline constexpr float ReshuffleDuration = 2;
 
 // Falls
 inline constexpr float NewFallTiming = 0.13f, SecondFallTiming = 0.05f, NewFallDelay = 0.013f;
-inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // switched in the developer's panel
+inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // the developer's panel can change them
 
 // Explosions: duration, delay for each cell of distance from the centre, radius in cells
 inline constexpr float Timing_Explode_Line = 1, Explode_Line_HitDelay = 0.06f;
@@ -33,7 +33,7 @@ inline constexpr float PlaneActivateRadius = 1, BogBombRadius = 2.5f;
 inline constexpr float BombFeatBombRadius = 2.5f, BigBombFeatBombRadius = 3.5f, BigBombFeatBigBombRadius = 4.2f;
 inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f;
 inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.25f;
-inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell of distance
+inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell between the old jam and the new
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
 
 // The fox

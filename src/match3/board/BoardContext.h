@@ -104,7 +104,7 @@ public:
     virtual void LevelWon(const GameStatistics&) {}
     virtual void LevelLost(const GameStatistics&) {}
     virtual void Inventory() {}
-    // Notifies the service for offers of a moment at which it can show one: "startGame", "endGame" or "preDefeat".
+    // Tells the offers service that it can show an offer now. The marker says when: "startGame", "endGame" or "preDefeat".
     virtual void OfferMoment(const std::string& /*marker*/) {}
 };
 

@@ -8,7 +8,7 @@ struct EmptyProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
 };
 
-// Sets a state on one or two cells for some time; afterwards pieces may fall again.
+// Sets a state on one or two cells for some time, and then lets pieces fall again.
 struct SetCellStateProcess : LogicProcessTimedBase {
     SetCellStateProcess(GameCore& core, Cell& cell, Cell* another, CellState state, float duration)
         : LogicProcessTimedBase(core, duration),
@@ -29,7 +29,7 @@ struct SetCellStateProcess : LogicProcessTimedBase {
     const CellState state;
 };
 
-// The same for one piece, even while it moves.
+// Sets a state on a piece for some time, even if the piece moves, and then lets pieces fall again.
 struct SetChipStateProcess : LogicProcessTimedBase {
     SetChipStateProcess(GameCore& core, Chip& chip, ChipState state, float duration, bool alsoFrozen = false)
         : LogicProcessTimedBase(core, duration),

@@ -93,7 +93,7 @@ public:
 
 private:
     static constexpr unsigned Bit(ChipState state) { return 1u << static_cast<int>(state); }
-    static constexpr unsigned moving = 0b111;               // falling, being born, swapping
+    static constexpr unsigned moving = 0b111;               // the bits of the states for falling, being born and swapping
 
     uint64_t anyTraits = 0, kinds = 0;
     BonusType bonus = BonusType::NONE;

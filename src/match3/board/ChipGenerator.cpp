@@ -118,7 +118,7 @@ std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
 
 // ---- the manager
 
-// The entry for a kind of piece: which layer or colour to count on the board.
+// Creates the entry for a kind of piece, and sets which layer or colour it counts on the board.
 static GeneratorByMinMax::Entry EntryOf(std::string id, float min, float max) {
     GeneratorByMinMax::Entry entry{std::move(id), static_cast<int>(min), static_cast<int>(max)};
     entry.color = ColorNamed(entry.id);
@@ -145,7 +145,7 @@ static GeneratorByMinMax::Entry SackEntryOf(std::string id, float min, float max
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
     const LayerRow* row = FindCover(entry.id);
-    if (!row) row = FindPiece(entry.id);                // a layer with its own colour: LayerRow.cpp lists it as a piece
+    if (!row) row = FindPiece(entry.id);                // LayerRow.cpp lists a layer with its own colour as a piece
     if (row) entry.counted = row->kind;
     return entry;
 }
@@ -178,8 +178,8 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // Sacks can also contain the kinds that the level lists for pieces that fall in. Those are added first, so their targets are drawn
-    // twice.
+    // Sacks can also contain the kinds that the level lists for falling pieces. These kinds are added first, and get a random
+    // target twice: here and below.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     sackByWeights.Add(contents);
@@ -227,7 +227,7 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(contents, [&](auto& entry) { return entry.Id == type; });
-    // Types that the sack doesn't list come from the entries for pieces.
+    // A type that isn't in the list for sacks was chosen from the list for falling pieces.
     const int itsLevel = isListed ? RandomLevel(core, contents, type) : 1;
     return {std::move(type), itsLevel};
 }

@@ -17,7 +17,8 @@ public:
     struct Entry {
         std::string id;
         int min = 0, max = 0, predefined = 0;
-        std::optional<LayerKind> counted;               // the layer to count on the board; for a colour, plain pieces
+        // The layer to count on the board. If it is empty, plain pieces of `color` are counted.
+        std::optional<LayerKind> counted;
         ChipColor color = ChipColor::NONE;
         int need = 0;
     };
@@ -65,7 +66,7 @@ public:
     std::vector<ModifierTypeStruct> GetRandomModifier();
     ChipGenerateData GenerateRandomChipData_OnRuntime();
     ChipColor GetRandomSimpleColor();
-    ChipTypeStruct GetRandomSurprizeType();             // the content of a sack; an empty name means nothing
+    ChipTypeStruct GetRandomSurprizeType();             // the content of a sack; an empty name if there is none
     void GenerateChip(Cell& cell, const ChipGenerateData& data);
     void SetNeedUpdateFlag();                           // call it after each new piece
     void AddTo(BoardHash& hash) const;

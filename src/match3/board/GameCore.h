@@ -64,7 +64,7 @@ public:
     // ---- in order of construction
     const BoardContext Context;
     LevelMemory Memory;
-    int PiecesVersion = 0;                          // changes when pieces may have started or stopped blocking falls
+    int PiecesVersion = 0;                          // changes when pieces might have started or stopped blocking falls
     HashRandom Random;
     const ::LevelStructure& LevelStructure;
     const std::shared_ptr<::GameStatistics> Statistics;     // outlives the level

@@ -35,8 +35,8 @@ struct StartLevel {
     int sagaLoop;
     Match3GameReason reason;
     SelectedBoosters boosters;
-    uint32_t seed;                              // 0: from the clock
-    std::optional<int> eventId, buildingId;     // the live event and the building that it is played for
+    uint32_t seed;                              // 0: taken from the clock
+    std::optional<int> eventId, buildingId;     // the live event and the building for which the level is played
 };
 
 // Counts what was created and destroyed, for the live events.

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/LayerRow.h"
 
-// The highest level of each layer. Level files may not contain higher ones, and each level has a picture of its own. Layers that
+// The highest level of each layer. Level files must not contain higher ones, and there is a picture for each level. Layers that
 // aren't listed have no levels.
 constexpr int HighestLevel(LayerKind kind) {
     using enum LayerKind;

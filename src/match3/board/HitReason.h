@@ -24,7 +24,7 @@ struct HitReason {
 
     const Cell* MainCell = nullptr;             // for a match that makes a bonus: the cell in which it appears
     bool makesBonus = false;
-    float Distance = 0;                         // for a wave: from its centre to the hit cell; walls need it
+    float Distance = 0;                         // for a wave: from its centre to the hit cell; decides which walls it hits
     Orientation Walls = Orientation::BOTH;      // which walls it can hit
 
     const HitReason* Original = nullptr;        // for a hit that a neighbouring cell passes on: why that cell was hit
@@ -58,8 +58,8 @@ const HitReason& Neighbour(GameCore& core, Point target, const HitReason& origin
 const HitReason& Wave(GameCore& core, HitReasonType type, Point center, float distance, Orientation walls, bool jam = false);
 const HitReason& Swap(GameCore& core, Point target, const ChipModelBase* partner, bool isBonus);
 const HitReason& Plane(GameCore& core, Point target, bool jam);
-// For taps, rainbows and the bonuses that rainbows create. The hit spreads jam if there is jam at `target`: the tapped cell, or else that
-// of the rainbow.
+// For taps, rainbows and the bonuses that rainbows create. The hit spreads jam if there is jam at `target`, which is the tapped
+// cell or the cell of the rainbow.
 const HitReason& FromJam(GameCore& core, HitReasonType type, Point target);
 const HitReason& Plain(GameCore& core, HitReasonType type, Point target);
 

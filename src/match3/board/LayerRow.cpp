@@ -25,7 +25,7 @@ static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 const LayerRow& RowOf(LayerKind kind) { return rows[static_cast<size_t>(kind)]; }
 
 const LayerRow* FindPiece(std::string_view name) {
-    if (name == "SPIDERWEB_METAL_2_TYPE") name = "SPIDERWEB_METAL_1_TYPE";         // the same web, thicker
+    if (name == "SPIDERWEB_METAL_2_TYPE") name = "SPIDERWEB_METAL_1_TYPE";         // a thicker web, but the same layer
     for (auto& row : rows)
         if (!name.empty() && row.piece == name) return &row;
     return nullptr;

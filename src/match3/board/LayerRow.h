@@ -48,13 +48,13 @@ struct LayerArgs {
     ChipColor color = ChipColor::NONE;
     int level = 0;
     bool mirror = false;                                // the mirrored picture of a chain
-    bool uberPlane = false;                             // always flies to what the goals need most
+    bool uberPlane = false;                             // this rocket always flies to what the goals need most
 };
 
 // A row of LayerTable.h.
 struct LayerRow {
     LayerKind kind;
-    std::string_view name;                              // name of the kind; its looks have the same name
+    std::string_view name;                              // name of the kind, also used in the path of its template
     std::string_view piece, cover;                      // its names in levels, as a piece and as a cover; empty if it can't be one
     uint64_t traits;
     BoardSound removed, lowered;

@@ -50,7 +50,7 @@ LAYER(JAR,              ChipModelJar,             JAR = 1800,                   
 enum class LayerKind { EACH_LAYER(LAYER_KIND) };
 #undef LAYER_KIND
 
-// ---- their names in levels
+// ---- the names of layers in levels
 
 constexpr EnumRow RowOfMember(std::string_view text) {                  // splits "ICE = 20" into name and number
     const size_t end = text.find(' ');

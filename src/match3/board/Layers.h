@@ -28,7 +28,7 @@ public:
 
     // ---- changes in the piece's stack of layers
     virtual void OnAddedIntoChip() {}
-    virtual void OnRemovedFromChip();           // plays its sound
+    virtual void OnRemovedFromChip();           // plays the sound of the layer
     virtual void OnChangedPosition() {}
     virtual void OnBecameTopModel() {}
 

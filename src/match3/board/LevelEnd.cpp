@@ -17,7 +17,8 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
         if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());                // other games have no retry
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
-            if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();           // no move left isn't the player's fault
+            // The player gets the life back, because it isn't their fault that no move is possible.
+            if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();
             if (isCampaign) Context.screens->OfferRetry(start.buildingId.value_or(0));
             else Context.screens->OfferLevelOfTheDayRetry();                                // not a failed attempt, so nothing is saved
         }

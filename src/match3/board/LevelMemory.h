@@ -8,8 +8,8 @@
 #include <vector>
 
 // Owns everything that a level creates (pieces, layers, processes, hit reasons, the managers of blockers) and frees it all when the
-// level ends. So objects may refer to each other in cycles, and pointers stay valid: a flying key, for example, is still read long
-// after its piece has left the board.
+// level ends. So objects can refer to each other in cycles, and pointers stay valid: a flying key, for example, is still read
+// long after its piece has left the board.
 class LevelMemory {
 public:
     LevelMemory() = default;

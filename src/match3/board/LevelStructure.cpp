@@ -63,8 +63,8 @@ struct Checker {
         throw Error(fmt::format("{}[{}][{}]: {}", member, x, y, reason));
     }
 
-    // A map must be as large as the board. The editor's own size (WidthMax × HeightMax) is accepted for any board, since it saves
-    // some maps that way.
+    // A map must be as large as the board. The editor's own size (WidthMax × HeightMax) is accepted for any board, because the
+    // editor saves some maps in that size.
     template<class T> void Size(std::string_view member, const LevelStructure::Cells<T>& grid) const {
         const bool isWhole = grid.size() == Constants::WidthMax &&
                              std::ranges::all_of(grid, [](auto& column) { return column.size() == Constants::HeightMax; });
@@ -109,7 +109,8 @@ struct Checker {
                     FailAt("ModifierPattern", x, y, fault);
             }
     }
-    static std::string FaultOf(const std::vector<ModifierTypeStruct>& layers, const ChipTypeStruct* piece) {        // empty: none
+    // Returns an empty text if the layers are valid.
+    static std::string FaultOf(const std::vector<ModifierTypeStruct>& layers, const ChipTypeStruct* piece) {
         for (auto& layer : layers) {
             if (FindEnumName(layer.Type).empty() || FindEnumName(layer.Color).empty())
                 return fmt::format("unknown layer {} or colour {}", static_cast<int>(layer.Type), static_cast<int>(layer.Color));

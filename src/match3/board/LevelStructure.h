@@ -71,7 +71,7 @@ public:
     int GroupId = 0;
     std::optional<std::string> GroupName;
     std::optional<::Version> MinClientVersion;
-    uint32_t Seed = 0;                                                 // 0: from the clock
+    uint32_t Seed = 0;                                                 // 0: taken from the clock
     Cells<int> FieldValues;
     Cells<std::optional<ChipTypeStruct>> TypePattern;
     Cells<std::vector<ModifierTypeStruct>> ModifierPattern;
@@ -128,7 +128,7 @@ public:
 
     int GetPredefinedChipTypeCount(std::string_view type) const;
     int GetPredefinedChipModifierCount(ModifierType type) const;
-    template<class Predicate> int CountCells(Predicate&& test) const {  // counts in the whole rectangle
+    template<class Predicate> int CountCells(Predicate&& test) const {  // tests every position, holes included
         int count = 0;
         for (int x = 0; x < GetWidth(); ++x)
             for (int y = 0; y < GetHeight(); ++y) count += static_cast<int>(test(x, y));

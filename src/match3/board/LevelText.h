@@ -5,7 +5,8 @@
 // The text files in which designers write levels: some settings, then the board and its maps, drawn with characters (docs/levels.md).
 
 struct LessonStep {                         // a step of the level's tutorial
-    std::string move;                       // as in a moves file; "read": any tap continues; "button pick": a tap on this trick's button
+    // An entry of a moves file; or "read": any tap continues; or "button pick": a tap on this trick's button.
+    std::string move;
     std::vector<Point> lit;
     bool lightsGoals = false;               // also highlights the goals beside the board
     int line = 0;                           // its line in the file
@@ -15,7 +16,7 @@ struct CampaignLevel {
     std::string idea, motif;
     bool isDraft = false;                   // not reviewed yet
     std::vector<LessonStep> lesson;
-    std::vector<std::string> lessonTexts;   // text keys
+    std::vector<std::string> lessonTexts;   // text keys of the steps
 };
 
 namespace LevelText {

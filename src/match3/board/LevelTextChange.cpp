@@ -186,7 +186,7 @@ template<class T> void Embed(LevelStructure::Cells<T>& map, int width, int heigh
 template<class T> void Embed(std::optional<LevelStructure::Cells<T>>& map, int width, int height, Point at) {
     if (map) Embed(*map, width, height, at);
 }
-template<class T> void Embed(T&, int, int, Point) {}        // not a map
+template<class T> void Embed(T&, int, int, Point) {}        // nothing to do, because this member isn't a map
 
 LevelStructure Grown(LevelStructure record, const LevelStructure& to, Point at) {
     LevelStructure::EachField(record, [&](FieldKey, auto& member) { Embed(member, to.GetWidth(), to.GetHeight(), at); });
@@ -260,7 +260,7 @@ std::string WriteFromScratch(const CampaignLevel& level, const std::string& file
     return WriteFromScratch(level, file, signs);
 }
 
-// Gives the record all fields that differ between the other two. False if none do.
+// Copies into the record each field of `after` that differs from `before`. Returns false if there is none.
 bool TakeChanges(LevelStructure& record, LevelStructure before, const LevelStructure& after) {
     CopyIdentity(after, before);
     const JsonValue old = JsonHelper::ToTree(before), next = JsonHelper::ToTree(after);
@@ -286,7 +286,7 @@ std::vector<CellChange> ChangedCells(const Rows& old, const Rows& next) {
     return changes;
 }
 
-// The signs of the text, and new ones for cells that would make their column wider.
+// Returns the signs of the text, and new signs for cells that would make their column wider.
 Signs SignsFor(const Document& document, const CampaignLevel& old, const CampaignLevel& next) {
     Signs signs;
     for (auto& line : document.Of("sign"))
@@ -304,7 +304,8 @@ Signs SignsFor(const Document& document, const CampaignLevel& old, const Campaig
     return signs;
 }
 
-// Changes the lines, and in a board of the same size the cells, that differ between the two levels.
+// Changes the lines that differ between the two levels. If their boards have the same size, only the cells that differ are
+// changed.
 void Edit(Document& document, const CampaignLevel& oldLevel, const CampaignLevel& nextLevel, const Signs& signs) {
     const Document old(LevelText::Write(oldLevel, signs)), next(LevelText::Write(nextLevel, signs));
     const bool hasSameSize = HaveSameSize(old.Cells("board"), next.Cells("board"));

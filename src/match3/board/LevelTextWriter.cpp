@@ -94,7 +94,7 @@ private:
 
     // ---- board and maps
 
-    bool HasIvyCover(int x, int y) const {          // the map "ivy" contains a cover over a patch
+    bool HasIvyCover(int x, int y) const {          // true: the map "ivy" says that the patch has a cover
         auto& layers = record.GetModifiers(x, y);
         return record.GetTunerIvy(x, y) > 0 && !layers.empty() && layers.back().Type == ModifierType::IVY;
     }

@@ -35,5 +35,5 @@ private:
     GameCore& core;
     std::vector<LogicProcessBase*> running, waitingForChildren;
     std::vector<Delayed> pending;
-    int busyUntil = 0;                                                          // logic frame
+    int busyUntil = 0;                                                          // something is seen moving until this logic frame
 };

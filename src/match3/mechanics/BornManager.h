@@ -30,8 +30,8 @@ struct ChargingMechanismManager {
     std::optional<ChargingMechanism> Mechanism;
 };
 
-// A piece that would fall out of `In` appears in `Out` and falls on from there. If holes don't stop falls, fake teleports lead past
-// them: the player sees a plain fall.
+// A piece that would fall out of `In` appears in `Out` and continues to fall. In levels where holes don't stop pieces, fake
+// teleports lead from the cell above a hole to the cell below it; the player sees an ordinary fall.
 struct Teleport {
     Point In, Out;
     bool isFake = false;

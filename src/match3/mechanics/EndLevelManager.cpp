@@ -110,8 +110,8 @@ void EndLevelManager::DestroyBonuses(bool runConvertAfter) {
 }
 
 void EndLevelManager::OpenWinScreen() {
-    // Another pass, if the last one has changed anything: a bonus that can't be triggered, like one under a lock, must not keep
-    // the player waiting forever.
+    // Triggers the bonuses again only if the last time has changed anything. Otherwise a bonus that can't be triggered, like one
+    // under a lock, would keep the player waiting forever.
     if (!TakesTooLong() && !core.Grid.GetAllBonusCells().empty() && core.BoardOnlyHash() != hashBefore) return DestroyBonuses(false);
     isFinished = true;
     core.Context.screens->SetTimeScale(1);

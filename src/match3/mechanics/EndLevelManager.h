@@ -13,7 +13,8 @@ public:
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();
-    bool TakesTooLong() const;                              // boards with few colours could go on matching forever
+    // True after a minute, because boards with few colours could make matches forever.
+    bool TakesTooLong() const;
     void OnContinueClicked();
 
 private:

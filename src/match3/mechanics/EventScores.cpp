@@ -7,9 +7,9 @@
 
 struct TOM2Manager::Row {
     const char* icon;
-    ChipColor color = ChipColor::NONE;                      // counts destroyed pieces of this colour
-    std::vector<BonusType> bonuses{};                       // or created bonuses of these kinds
-    bool isRainbowRush = false;                             // or pieces that bonuses destroy, and bonuses created after the win
+    ChipColor color = ChipColor::NONE;                      // counts the destroyed pieces of this colour
+    std::vector<BonusType> bonuses{};                       // counts the created bonuses of these kinds
+    bool isRainbowRush = false;                             // counts pieces that bonuses destroy, and bonuses made after the win
 };
 using Row = TOM2Manager::Row;
 
@@ -89,7 +89,7 @@ void TOM2Manager::OnEvent(const Match3Event& event) {
         }
     }
 }
-// If two events score in the same cell, the view shows one icon with both pictures, that of a gem in front.
+// If two events score in the same cell, the view shows one icon with both pictures. The picture of a gem is drawn in front.
 void TOM2Manager::ShowIcon(const Scorer& scorer, Point pos, int count) const {
     core.Show({.kind = Visual::Kind::score,
                .to = pos,

@@ -9,7 +9,7 @@ struct ChipModelFlower : ChipModelMultiLevelBase {
     void OnDestroy(const HitReason& reason) override;
 };
 
-// A piece that gives extra moves, as many as its level. Levels without a picture are reduced to the highest one that has one.
+// A piece that gives extra moves, as many as its level. A level without a picture is reduced to the highest level that has one.
 struct ChipModelAddMoves : ChipModelBase {
     ChipModelAddMoves(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBase(rootChip, row, args),

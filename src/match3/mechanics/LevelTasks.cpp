@@ -19,7 +19,7 @@ struct GoalRow {
     const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of rockets
     Amount amount;
     std::vector<LayerKind> layers{};                    // the layers that the goal counts
-    bool takes = false;                                 // such a layer flies to the goal instead of breaking
+    bool takes = false;                                 // a counted layer flies to the goal instead of breaking
     Flight flight = Flight::none;
     bool onlyWhileOpen = false;
 };
@@ -143,7 +143,8 @@ static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
     }
 }
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
-    if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();     // even without a fox goal
+    // Needed even in a level without a fox goal.
+    if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
     bool isTaken = false;
     for (auto& goal : Tasks) {
         const GoalRow& row = RowOf(goal.Type);

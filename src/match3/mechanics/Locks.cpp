@@ -46,7 +46,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .chip = chip.number,
                     .layer = lock.number,
                     .to = chip.Pos,
-                    .delay = 2.1f});                        // it is seen opening, and bursts when its piece is released
+                    .delay = 2.1f});                        // the lock is seen opening first, and bursts at this time
     }
     ChipModelLock& lock;
     Chip& chip;

@@ -24,7 +24,7 @@ void HandleMatch3_LogicProcess::DoOnExit() { core.FallManager.FallFlag = true; }
 
 struct BonusOfMatch {
     HitReasonType hit;
-    BonusType bonus;                                    // for an arrow, LINE_H; DoOnEnter may change it to LINE_V
+    BonusType bonus;                                    // for an arrow, LINE_H; DoOnEnter can change it to LINE_V
 };
 static BonusOfMatch BonusOf(MatchType type) {
     switch (type) {

@@ -2,7 +2,7 @@
 #include "match3/board/LogicProcess.h"
 #include "match3/moves/MatchManager.h"
 
-// A plain match of three: its cells are hit, nothing more.
+// Hits the cells of a plain match of three, which makes no bonus.
 class HandleMatch3_LogicProcess : public ImmidiateProcessBase {
 public:
     HandleMatch3_LogicProcess(GameCore& core, const MatchInfo& match);

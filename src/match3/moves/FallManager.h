@@ -13,7 +13,8 @@ public:
 
     bool FallFlag = true;                                   // the next frame makes a pass
     void Update();
-    bool IsCellReachable(Point pos) const { return reachable.Get(pos); }       // from a spawn cell, as of the last pass
+    // Whether pieces from a spawn cell could reach this cell in the last pass.
+    bool IsCellReachable(Point pos) const { return reachable.Get(pos); }
     // Call it when a piece has landed in `cell`; may switch the order of the diagonals.
     void ProbeForFurtherFall(Cell& cell);
     int PassesMade() const { return passesMade; }
@@ -32,7 +33,7 @@ private:
     const CellData& DataOf(const Cell& cell) const { return data[index[cell.Pos]]; }
     void RecalculateCellsReachableToBorns();
     void MarkReachable(const CellData& cell);
-    bool IsWay(const Cell& from, const Cell& to) const;     // no walls in between
+    bool IsWay(const Cell& from, const Cell& to) const;     // no wall is in the way
     bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends
     bool CanFallStraightTo(const CellData& to) const;       // a piece can fill it from above, now or later
     bool CanFall(const Cell& from, const Cell* to) const;   // call it only if the piece in `from` can leave now
@@ -54,7 +55,7 @@ private:
     // falling for this many frames without any other change on the board.
     static constexpr int longestFall = 1000;
     void LookForCircles();
-    // teleportsRestFor: they don't work while PiecesVersion has this value.
+    // teleportsRestFor: teleports don't work while PiecesVersion has this value.
     int fallVersion = -1, fallBegin = 0, lastPass = 0, teleportsRestFor = -1;
 };
 

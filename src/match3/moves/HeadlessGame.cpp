@@ -1,7 +1,7 @@
 #include "match3/moves/HeadlessGame.h"
 #include "foundation/TextParser.h"
 
-static constexpr int longestUnrest = 20'000;                // frames
+static constexpr int longestUnrest = 20'000;                // frames after which a board that still moves is an error
 static constexpr const char* nothing = "nothing";
 
 BoardContext HeadlessGame::With(BoardContext context) {

@@ -30,7 +30,7 @@ public:
     void Play(const Entry& entry);
     bool PlayHint();                                    // false: there is no hint
     void PlayToTheEnd();                                // including the final fireworks of a won level
-    // The result of each entry; for a swap, final only when it has ended.
+    // The result of each entry. The result of a swap is final only when the swap has ended.
     const std::vector<std::string>& News() const { return news; }
 
     Match3GameResult Result() const { return isOver ? Match3GameResult::PlayerLose : core.GameStatistics.gameResultState; }

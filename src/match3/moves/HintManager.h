@@ -9,7 +9,8 @@ class HintManager {
 public:
     explicit HintManager(GameCore& core) : core(core) {}
 
-    // All swaps that line up three pieces, then all double taps on bonuses. With oneIsEnough it stops at the first cell with one.
+    // All swaps that line up three pieces, then all double taps on bonuses. With oneIsEnough it stops at the first cell that has
+    // a move.
     std::vector<Move> GetAllPossibleMoves(bool oneIsEnough) const;
     Move GetBestMoveForHint(std::vector<Move>& allMoves) const;     // the best match; always the same for the same board
     int CalculateMoveWeight(const Move& move) const;                // its MatchType; 1 for a double tap

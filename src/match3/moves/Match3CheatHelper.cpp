@@ -21,7 +21,8 @@ void Match3CheatHelper::AddOnTop(Point pos, LayerKind kind, int level) {
     LogicFactory::AddModel(*cell->Chip, kind, {.level = level});
     Settle();
 }
-// After a cheat, a piece may be above an empty cell, no move may be left, or the last goal may be reached.
+// Lets the board react to a cheat, which can leave a piece above an empty cell, remove the last possible move or reach the last
+// goal.
 void Match3CheatHelper::Settle() {
     core.FallManager.FallFlag = true;
     core.OnGridStableManagers.IsWaitingForStable = true;

@@ -146,7 +146,7 @@ void MatchManager::AddLineMatches(std::vector<MatchedLine> lines, std::vector<Ma
             for (int x = line.From.X; x <= line.To.X; ++x)
                 for (int y = line.From.Y; y <= line.To.Y; ++y)
                     if (!Contains(match.Points, Point(x, y))) match.Points.emplace_back(x, y);
-                    else match.MainPoint = {x, y};          // a crossing; the last one counts
+                    else match.MainPoint = {x, y};          // two lines cross here; the last crossing counts
         }
         match.Type = TypeOf(count, length - static_cast<int>(count) + 1);
         if (waits || match.Type == MatchType::None) continue;

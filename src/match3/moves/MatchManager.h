@@ -18,7 +18,7 @@ struct MatchInfo {
 // A run of pieces of one colour, in a row or a column.
 struct MatchedLine {
     ChipColor Color;
-    Point From, To;                             // ends included
+    Point From, To;                             // the first and the last cell
     bool ContainsWaitingChip = false;           // the piece above it has the same colour, but is still moving
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
@@ -54,7 +54,7 @@ public:
 private:
     int width = 0, height = 0, stride = 0;
     bool hasWaiting = false;
-    std::vector<signed char> colors, waiting;   // waiting: matchable, but still moving
+    std::vector<signed char> colors, waiting;   // waiting: colours of pieces that could be matched, but still move
 };
 
 // A request to look for matches. If `unlessFalling` is set, it is ignored while that piece is still falling.

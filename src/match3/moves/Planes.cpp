@@ -8,7 +8,7 @@ static bool IsEmptyJar(const Chip* chip) { return chip && chip->TopIs(LayerKind:
 
 void FindTargetAndCreatePlane_LogicProcess::DoOnEnter() {
     std::vector<Point> excluded;
-    // The take-off already hits the cells around it.
+    // Excludes the cells around the start, because the take-off already hits them.
     for (auto* cell : core.Grid.GetCellsInRadius(pos, Constants::PlaneActivateRadius)) excluded.push_back(cell->Pos);
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
         if (!chip.CanBeHittedNow() || (leaveOutEmptyJars && IsEmptyJar(&chip))) excluded.push_back(chip.Pos);

@@ -114,7 +114,7 @@ void BounceChip_LogicProcess::DoOnEnter() {
 void BounceChip_LogicProcess::DoOnExit() {
     cell.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
     chip->RemoveState(ChipState::SWAPING);
-    // If pieces fell or matches were checked in the meantime, this piece was left out, so that has to be repeated.
+    // Falls and match checks have ignored this piece while it bounced. If there were any, they are repeated.
     if (core.FallManager.PassesMade() != passesBefore) core.FallManager.FallFlag = true;
     if (core.MatchManager.ChecksMade() != checksBefore) core.MatchManager.RequestCheck();
 }

@@ -80,7 +80,7 @@ void BoardView::Rest(PieceView& view, Point pos) {
 static Looks::State StateOf(const ChipModelBase& layer) {
     Looks::State state{layer.GetLevel(), layer.GetColor()};
     if (const int highest = HighestLevel(layer.Kind()))
-        state.level = std::clamp(state.level, 1, highest);     // cheats can exceed it, and new pieces may have no level
+        state.level = std::clamp(state.level, 1, highest);     // cheats can set a higher level, and new pieces can have none
     if (layer.Kind() == LayerKind::BOX) state.color = static_cast<const ChipModelBox&>(layer).BoxColor;
     if (layer.Kind() == LayerKind::BLOCK) state.isMirrored = static_cast<const ChipModelBlock&>(layer).Mirror;
     return state;
@@ -366,7 +366,7 @@ void BoardView::FlyIntoBonus(PieceView& view, const Visual& merge) {
     view.leaves = clock + Seconds(merge.frames) - shrinks;
     for (auto& layer : view.layers) layer.leaves = clock;
 }
-// For a piece that stays in its cell, for example under ice.
+// Lets a copy of the piece fly into the bonus, because the piece itself stays in its cell, for example under ice.
 void BoardView::FlyCopyIntoBonus(const PieceView& view, const Visual& merge) {
     SceneObject& copy = view.layers.front().looks->object->Copy(transform);
     copy.transform->SetLocalPosition(GridToWorld(PlaceOf(view), Depth::lifted));

@@ -14,7 +14,7 @@ public:
     BoardView();
     ~BoardView() override;
     void Open(GameCore& newCore);
-    void Close();                                       // the level is about to end: everything stands still from now on
+    void Close();                                       // stops all movement, because the level is about to end
     void Show(const Visual& visual) override;
     void OnLateUpdate() override;
 
@@ -33,7 +33,7 @@ public:
 private:
     // ---- pieces
     struct Step {                                       // one movement from a cell to another
-        // Sinks and emerges: into and out of a teleport.
+        // sinks: into a teleport; emerges: out of a teleport.
         enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;
         Vec2 from, to;
         float start, end;
@@ -109,7 +109,8 @@ private:
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
     void ShowBlast(const Visual& visual);
     void ShowJam(const Visual& visual);
-    // A key flies to a lock, a gift into an animal's mouth; `mouth` is relative to the piece. The effect appears where it arrives.
+    // A key flies to a lock, a gift into an animal's mouth; `mouth` is relative to the piece. The effect appears where the flight
+    // ends.
     void FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect);
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);

@@ -14,7 +14,8 @@ public:
     Rect Bounds() const override { return {}; } // the pointer passes through
 
 protected:
-    static int TileAt(const PointGrid<bool>& cells, Point corner);              // the corner above left of this cell; 0: nothing to draw
+    // Returns the number of the tile for the corner above left of the cell at `corner`; 0 if there is nothing to draw.
+    static int TileAt(const PointGrid<bool>& cells, Point corner);
     // Draws a tile or a part of it. `place` is the tile's upper left corner, and `part` is measured from there; a whole tile is 1 wide.
     void DrawTile(Painter& painter, int tile, Vec2 place, const Rect& part = {0, 0, 1, 1}) const;
 };

@@ -10,8 +10,8 @@ struct BundleEventMeta;
 namespace ChestEvents {
 constexpr int chests = 3;
 std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // attempts: how often the player has lost the level
-// Adds a copy of `usual` to the same parent; if the event has a template of its own with that name, a copy of that instead. Only the
-// copy's child `part` is visible.
+// Adds a copy of `usual` to the same parent. If the event has its own template with that name, adds a copy of that template
+// instead. Only the copy's child `part` is visible.
 SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);
 }
 

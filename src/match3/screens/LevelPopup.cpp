@@ -107,7 +107,8 @@ static void OpenForAWhile(Btn& button, SceneObject& tooltip) {
 }
 void LevelPopup::ShowChests() {
     static const struct {
-        const char *icon, *tooltip;                     // names of objects in the template; a tooltip's is the number of attempts left
+        // Names of objects in the template. Each tooltip is named after the number of attempts left.
+        const char *icon, *tooltip;
         const TextId0& title;
     } chests[ChestEvents::chests] = {{"gold", "3", TextId::tooltip_gold_title},
                                      {"silver", "2", TextId::tooltip_silver_title},

@@ -109,7 +109,8 @@ void PreDefeatPopup::BuyClicked() {
         return;
     }
     HideAndClose([app = app, core = core, buy, &offer, goOn, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
-        if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);      // refused after all: ask again
+        // If the purchase is refused, the moves are offered again.
+        if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);
         app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
         for (auto& reward : offer.rewards) app->Get<StatsModule>().OnItemSpend(reward.Id, reward.Count);
         goOn();

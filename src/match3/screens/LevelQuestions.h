@@ -8,7 +8,7 @@
 #include "ui/screens/UIPopupBase.h"
 #include "ui/widgets/Panes.h"
 
-// Popups that ask the player something during a level: continue for coins? leave already?
+// Popups that ask the player something during a level, for example whether to continue for coins, or to leave.
 
 // No moves are left: offers more of them for coins, sometimes with boosters; or two moves for watching a video ad.
 class PreDefeatPopup : public CommonPopup {

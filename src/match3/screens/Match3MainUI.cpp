@@ -30,7 +30,8 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(item).iconPath);
     icon->grey = amount < 1;
     StopAll();
-    if (app->player().items.IsInfinite(ItemIdTools::Name(item)))            // free for some time: checks each second whether it is over
+    // The trick is free for some time: checks each second whether that time is over.
+    if (app->player().items.IsInfinite(ItemIdTools::Name(item)))
         Invoke(1, [this] {
             if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards exist a moment longer than the level
         });
@@ -200,7 +201,7 @@ void Match3MainUI::ShowCoins(int count) {
     coinsCounter->SetText(std::to_string(count));
 }
 void Match3MainUI::UpdateMovesCount() {
-    // The fireworks count the number down by themselves, without extra moves that they win.
+    // The fireworks count the shown number down themselves. It doesn't include extra moves that the fireworks win.
     if (fireworksBegan) return;
     ShowMoves(core->TurnsManager.turns);
     movesAnimator->SetBool("few", shownMoves <= 3 && !shaded);
@@ -305,7 +306,7 @@ void Match3MainUI::Fly(const Visual& visual) {
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
-    } else if (visual.kind == Visual::Kind::coins) {    // of the final fireworks
+    } else if (visual.kind == Visual::Kind::coins) {    // coins that the final fireworks earn
         FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.count] {
             ShowCoins(shownCoins + coins);
             coinsIcon->object->GetInChildren<Particles>()->Play();

@@ -80,7 +80,7 @@ public:
     float RoomBesideBoard() const;                      // width on each side, to the edge of the screen
     float RoomAboveBoard() const;
     bool IsTall() const { return isTall; }              // the cards are above and below the board
-    void Fly(const Visual& visual);                     // something flies from the board to its place here
+    void Fly(const Visual& visual);                     // shows something flying from the board to its place on the cards
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 
     void OnUiEvent(const UIEvent& event) override;

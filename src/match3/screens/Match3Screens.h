@@ -9,9 +9,10 @@ class Match3Screens : public BoardScreens {
 public:
     explicit Match3Screens(App& app) : app(app) {}
     std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder can't include
-    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };    // of the level just won, saved already
+    // Returns the rewards of the level just won, which are saved already.
+    std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };
 
-    // The level was left: its screens accept no input, and close when the curtain covers them.
+    // Call it when the player leaves the level: its screens accept no more input, and close when the curtain covers them.
     void Freeze();
     void Open(GameCore& newCore) override;
     void Close() override { Freeze(); }

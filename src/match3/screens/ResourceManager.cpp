@@ -18,7 +18,7 @@ static SceneObject& LoadTemplate(const std::string& path) {
 
 void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
     cache = &itsCache;
-    if (effect.empty() && duration < 0) return;         // it only shows what its template contains
+    if (effect.empty() && duration < 0) return;         // an effect without particles only shows what its template contains
     for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect),
                                   std::tuple(&over, Particles::Part::over, 0.0f)}) {
         SceneObject& there = SceneObject::New(EnumName(part), transform);

@@ -26,7 +26,7 @@ public:
     size_t Count() const { return slots.size(); }
 
 private:
-    void ShrinkToPlate();                               // if many goals don't fit side by side
+    void ShrinkToPlate();                               // makes the row of goals smaller if it is too wide for its plate
     std::vector<Ref<TaskSlot>> slots;
 };
 ENUM_NAMES(TasksPanel::Amount, left, gathered, none)

@@ -3,7 +3,7 @@
 #include "engine/draw/Label.h"
 #include "match3/board/Visuals.h"
 
-// A "+1" over a cell where a live event has counted something. Two events that count the same number there share it.
+// A "+1" over a cell where a live event has counted something. Two events that count the same number there share one mark.
 class TournamentItemCollectedFxView : public Component {
 public:
     Ref<Label> countText;

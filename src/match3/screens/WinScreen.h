@@ -29,7 +29,7 @@ public:
     Ref<CoinsPane> coinsPane;
     Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons fly to
     Ref<Label> tapToContinueTxt;
-    Ref<CanvasGroup> bottomButtons;                     // used instead of the veil if a video ad can double the coins
+    Ref<CanvasGroup> bottomButtons;                     // replaces tapToContinueTxt if a video ad can double the coins
     Ref<Btn> continueBtn;
     Ref<BtnTextRich> advBtn;
     Ref<WinScreenItem> winScreenItemTemplate;
@@ -62,7 +62,7 @@ private:
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;
-    // panelWidth: if there is room for all rewards; beside: free space on both sides together.
+    // panelWidth: needed to show all rewards at full size; beside: free space on both sides together.
     float panelWidth = 0, beside = 0;
     Callbacks callbacks;
     UITaskManager taskManager{*this};
