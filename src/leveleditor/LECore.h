@@ -98,8 +98,9 @@ private:
     static std::string DrawingFile(const Source& of);
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
-    void Replace(const Source& there, std::optional<LevelDrawing> stored);                      // the drawing is going to be saved there
-    void MoveTo(Source to, const std::optional<std::string>& formerText);                       // the drawing has been saved there
+    // Call Replace before the drawing is saved at `there`, and MoveTo after it was saved at `to`.
+    void Replace(const Source& there, std::optional<LevelDrawing> stored);
+    void MoveTo(Source to, const std::optional<std::string>& formerText);
     void FollowText();
 
     // Whether undo returns to the level shown before: its drawing wasn't saved, and nothing has been drawn since then.

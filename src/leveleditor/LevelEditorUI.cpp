@@ -90,7 +90,7 @@ void LevelEditorUI::AddPanels() {
                     serverLoginPanel.get(),
                     serverOpenLevelPanel.get()};
     closeAll = togglePanels;
-    closeAll[0] = surprizeChipSettingsPanel.get();      // the goals panel stays open
+    closeAll[0] = surprizeChipSettingsPanel.get();      // CloseAllPanels doesn't close the goals panel
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
     messagePanel->showPanelFn = levelServerCtl->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };

@@ -34,7 +34,7 @@ public:
     const std::string& Password() const { return password; }
     std::optional<int> StaffId() const { return staffId; }
     bool IsAuthorized() const { return !login.empty() && staffId && !token.empty(); }
-    bool IsLocal() const { return address.empty(); }    // levels are saved into the campaign's own files
+    bool IsLocal() const { return address.empty(); }    // true: levels are saved into the campaign's own files
     Listeners<> onAuth;
 
     // All of these throw one of the errors above, or another IoError with the server's reason.

@@ -49,7 +49,7 @@ TEST_CASE("saving changes only the lines that differ") {
           With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
 }
 
-TEST_CASE("a board that grows moves its lesson along") {
+TEST_CASE("when a board grows, the cells of its lesson are moved along") {
     const std::string saved = Saved([](LevelDrawing& drawing) { Click(drawing, "_cell", {-1, 1}); });
     const CampaignLevel level = LevelText::Parse(saved, "7.level");
     CHECK(level.record.GetWidth() == 4);
@@ -90,7 +90,7 @@ TEST_CASE("a level into which nothing falls stays like that, with or without a l
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
-TEST_CASE("an obstacle with a higher level than there are pictures for looks like the highest one, and the editor shows its level") {
+TEST_CASE("an obstacle whose level has no picture looks like the highest one, and the editor writes the level on it") {
     auto make = [](const std::string& row, int ground) {
         const std::string maps = fmt::format("turf\n...1\n\nwalls {}\n|...\n", ground);
         LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\n" + maps, "7.level").record;

@@ -125,7 +125,7 @@ TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops u
     });
 }
 
-TEST_CASE("The piece that the player moves passes over the one it changes places with") {
+TEST_CASE("The piece that the player moves passes over the piece with which it changes places") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
     for (auto [from, to] : {std::pair(Point(0, 5), Point(1, 5)), {Point(1, 5), Point(0, 5)}, {Point(2, 3), Point(3, 3)}}) {
@@ -156,7 +156,7 @@ TEST_CASE("Shuffled pieces fly above those that stay where they are") {
     });
 }
 
-TEST_CASE("A piece that a cheat gives a higher level than there are pictures for looks like the highest one") {
+TEST_CASE("A piece with a level that has no picture, which only a cheat can give it, looks like the highest level") {
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
         (Match3CheatHelper(*level.core).*cheat)({0, 0});
@@ -198,7 +198,7 @@ TEST_CASE("A fox chews before each jump, and shows only once that it can't go on
             nearest = std::min(nearest, place.z);
         } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
-        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // it jumps over the piece it changes places with
+        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // the fox jumps over the other piece
     }
 }
 

@@ -79,7 +79,7 @@ TEST_CASE("test plays don't count for live events, and cost no first try") {
     }
 }
 
-TEST_CASE("a level that can't be reshuffled offers a retry where there is one, and costs neither a life nor a try") {
+TEST_CASE("a level that can't be reshuffled costs neither a life nor a try, and offers a retry if there is one") {
     struct Asked : BoardScreens, BoardCommands, BoardPlayer {
         std::string story;
         int progress = 0;

@@ -27,7 +27,7 @@ TEST_CASE("a goal counts its pieces when they are removed, and rockets fly to th
     CHECK(anyBonus.Left() == 8);
 }
 
-TEST_CASE("a goal is counted immediately, but shows it when the piece has landed") {
+TEST_CASE("a goal is counted immediately, but its number changes only when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
     board.Step(2);                                          // the arrow needs 0.06 s for each cell
@@ -69,7 +69,7 @@ TEST_CASE("the fox goes one step for each paw") {
         CHECK(board.Text().starts_with("Y B . ."));
         CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     }
-    SUBCASE("no other fox follows once it is home, even if there is no goal for it") {
+    SUBCASE("paws are no longer collected once the fox has reached its target, even in a level without a fox goal") {
         Board board("board\nFOX FOXTARGET # # # #\n# # # # # #\nFOXMOVE:R BOMB # # BOMB FOXMOVE:B\n\nfox\n>>....\n......\n......");
         board.Play("double 1,2");
         CHECK(board.Heard(BoardSound::getPaw));

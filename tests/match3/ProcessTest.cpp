@@ -42,7 +42,7 @@ TEST_CASE("processes follow each other") {
         parent.NextProcess = &make('d', 3);
         CHECK(run(parent) == " a10 /a12 b12 c12 /c13 /b13 d13 /d16");
     }
-    SUBCASE("a process that may not begin is skipped, and nothing waits for it") {
+    SUBCASE("a process that isn't allowed to begin is skipped, and nothing waits for it") {
         Noted& parent = make('a', 0);
         parent.AddChildProcess(make('b', 5, false));
         parent.NextProcess = &make('c', 5, false);

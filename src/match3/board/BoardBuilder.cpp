@@ -59,7 +59,7 @@ private:
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
-                // Their weights are subtracted in this order, which affects rounding.
+                // The weights of these types are subtracted in this order, which affects rounding.
                 std::ranges::sort(types);
                 for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;
@@ -122,8 +122,8 @@ private:
         return names;
     }
 
-    // Returns the colours with which a piece in this cell would allow a match by a single swap. In and beside a no-move zone, no such
-    // swap may exist.
+    // Returns the colours with which a piece in this cell would allow a match by a single swap. Such a swap is forbidden in a
+    // no-move zone and beside it.
     Names MoveExclusions(const Cell& cell) const {
         Names names;
         if (!level.NmPattern) return names;

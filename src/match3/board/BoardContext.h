@@ -42,7 +42,8 @@ public:
     virtual void StoreWin(GameStatistics&, int /*coins*/, bool /*tookLife*/) {}
     virtual void LeaveToTown(const GameStatistics&) {}
     virtual void LeaveToEditor() {}
-    virtual void PlayLevel(const struct LevelDto&) {}                           // plays a level of the server's list, and keeps the list
+    // Plays a level of the level server's list. The list stays available for the next one.
+    virtual void PlayLevel(const struct LevelDto&) {}
 };
 
 // A running live event, and whether the player can still score in it.

@@ -23,7 +23,8 @@ public:
     const std::vector<Cell*>& GetAllExistingCells() const { return cells; }
     std::vector<Cell*> GetCellsOfY(int y) const;
     std::vector<Cell*> GetCellsOfX(int x) const;
-    std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;     // half sizes: 1, 1 means 3 × 3
+    // `width` and `height` are half sizes: 1, 1 means 3 × 3 cells.
+    std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;
     std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
     std::vector<Cell*> GetAllBonusCells() const;
     // A random cell with a piece that isn't a fox or a bird; null if there is none.

@@ -33,7 +33,7 @@ struct Match3Event {
 };
 
 // The event bus outlives the levels. Each event is sent to all handlers immediately, in the order in which they were added. If
-// one throws, the error is logged and the next one is still called.
+// a handler throws, the error is logged and the next handler is still called.
 namespace Match3EventManager {
 inline Listeners<const Match3Event&> OnEventAction;
 inline void OnEvent(const Match3Event& event) { OnEventAction.InvokeAll("Match3EventManager", event); }

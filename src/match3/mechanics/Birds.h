@@ -21,7 +21,7 @@ public:
     LogicProcessBase& GetBirdMoveProcess();
 
     Chip* GetBird() const;                                  // returns a random bird; makes (birds − 1) random draws
-    Cell* GetNextCell(const Chip& bird) const;              // the next cell above it, skipping holes; null at the top
+    Cell* GetNextCell(const Chip& bird) const;              // the next cell above the bird, skipping holes; null at the top
     Cell* GetRandomBirdBornPoint() const;                   // 1 random draw; null without a draw if no bird point is free
     // Call it after a step or a swap: a bird that is now at the top leaves the board, in a child process of `parent`.
     void RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2);

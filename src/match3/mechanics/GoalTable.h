@@ -4,9 +4,10 @@
 // All goals, one row each: add a new one here, at the end, because the position of a goal is its number in saved levels.
 //
 // Rockets (planes in the code) look for the first group of targets, then for the next: groups are separated by ";", targets by "|". A
-// target is the name of a layer or of a filter in PlaneTargets.cpp. Unless "any" is the last one, obstacles, plain pieces and
-// everything else follow. The groups after "/" are used instead if the rocket starts in a cell without jam. The last columns complete
-// the GoalRow (LevelTasks.cpp): how much there is to do, which layers count, and how they leave the board.
+// target is the name of a layer or of a filter in PlaneTargets.cpp. Unless the last target is "any", rockets then look for
+// obstacles, plain pieces and everything else. The groups after "/" are used instead if the rocket starts in a cell without jam.
+// The last columns complete the GoalRow (LevelTasks.cpp): how much there is to do, which layers count, and how they leave the
+// board.
 
 // clang-format off
 //   goal                     icon                word         rockets look for                       to do

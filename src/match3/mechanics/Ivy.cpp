@@ -10,7 +10,7 @@ LAYER_CLASS(ChipModelIvy)
 
 namespace {
 
-// Adds a patch and a cover (see Ivy.h); or two of one kind if the other is impossible.
+// Adds a patch and a cover (see Ivy.h). If one of them is impossible, adds two of the other kind.
 struct GrowIvy_LogicProcess : ImmidiateProcessBase {
     GrowIvy_LogicProcess(GameCore& core, std::vector<Point> notToCover) : ImmidiateProcessBase(core), notToCover(std::move(notToCover)) {}
     void DoOnEnter() override;
@@ -121,7 +121,7 @@ void IvyManager::Hit(Cell& target, const HitReason& reason) {
 void IvyManager::DestroyIvy(Cell& cell) {
     const bool isCovered = cell.Chip && cell.Chip->Has(LayerKind::IVY);
     if (!TunerExists(cell.Pos)) {
-        if (isCovered) core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);        // a cover drawn without a patch
+        if (isCovered) core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);        // the level's designer drew no patch here
         return;
     }
     // A patch that grew in this move survives its first hit.
@@ -158,7 +158,8 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
-// Returns false for rainbows. A single one calls OnMoveMade itself when it has chosen its cells; after two, the ivy doesn't grow.
+// Returns false for rainbows. A single rainbow calls OnMoveMade itself when it has chosen its cells. After a swap of two
+// rainbows, the ivy doesn't grow.
 bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
     const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
     if (pos1 == pos2) {

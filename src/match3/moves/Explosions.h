@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameCore.h"
 
-// Hits some cells in a wave that spreads from a centre, and keeps pieces from falling into them until it is over.
+// Hits some cells in a wave that spreads from a centre, and lets no piece fall into these cells until the wave is over.
 class ExplosionBase : public LogicProcessTimedBase {
 public:
     void DoOnExit() override;

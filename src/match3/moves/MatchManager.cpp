@@ -53,7 +53,7 @@ bool ColorMap::HasRunOrSquare() const {
 
 void MatchManager::Update() {
     if (reasons.empty()) return;
-    // Requests that don't apply now are dropped: a piece that is still falling makes a new one when it lands.
+    // Requests that don't apply now are dropped: a piece that is still falling makes a new request when it lands.
     const bool holds =
         std::ranges::any_of(reasons, [](auto& reason) { return !reason.unlessFalling || !reason.unlessFalling->Is(ChipState::FALLING); });
     reasons.clear();

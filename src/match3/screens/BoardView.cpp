@@ -11,7 +11,7 @@
 
 using namespace Match3Utils;
 
-// Durations in seconds; the next piece falls into a cell when the old one has shrunk.
+// Durations in seconds. `shrinks` is also the time in which no piece can fall into the cell of a destroyed one.
 static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;
 static constexpr float swapAhead = 0.016f;              // a swap starts in advance, because the finger has moved already
 
@@ -356,7 +356,8 @@ void BoardView::ShowMerge(const Visual& visual) {
         const auto cell = std::ranges::find_if(visual.cells, [&](Point pos) { return ChipAt(pos) && ChipAt(pos)->number == number; });
         const bool stays = cell != visual.cells.end();
         if (!stays) FlyIntoBonus(*view, visual);
-        else if (!ChipAt(*cell)->TopIs(LayerKind::SURPRIZE)) FlyCopyIntoBonus(*view, visual);       // a sack only opens
+        // A sack doesn't fly, it only opens.
+        else if (!ChipAt(*cell)->TopIs(LayerKind::SURPRIZE)) FlyCopyIntoBonus(*view, visual);
     }
     Grow(visual.to, Seconds(visual.frames) * 0.6f);
     Burst("rocket-start", visual.to);
