@@ -23,7 +23,7 @@ public:
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
-    std::vector<LevelDrawing> UnsavedHere() const;              // without those that a save has replaced
+    std::vector<LevelDrawing> UnsavedHere() const;              // the unsaved drawings, without those that a save has replaced
     // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text from
     // which they were opened, if the file no longer contains it.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
@@ -41,5 +41,5 @@ private:
     size_t index = 0;
     LEGrid last;                                                // the latest board as it was drawn, including single ends of teleports
     std::vector<std::shared_ptr<LevelDrawing>> unsaved, replaced;
-    std::string unsavedAsJson;                                  // empty if `unsaved` has changed since this was made
+    std::string unsavedAsJson;                                  // cache of UnsavedAsJson; empty if `unsaved` has changed
 };

@@ -53,7 +53,8 @@ public:
     void RemoveCell(Point p);                                   // also removes its piece and teleport; ground and marks stay
     void RemoveChip(Point p) { In(p).Type.reset(); }
     void SetType(Point p, ChipTypeStruct type);
-    void AddModifier(Point p, const ModifierTypeStruct& modifier);      // if there is an equal one, moves it to the end
+    // If the cell has an equal modifier already, moves it to the end.
+    void AddModifier(Point p, const ModifierTypeStruct& modifier);
     void RemoveModifierOfType(Point p, const ModifierTypeStruct& modifier);
     void AddWall(Point p, WallInfo wall);
     void RemoveWall(Point p) { In(p).Wall.reset(); }
@@ -64,7 +65,8 @@ public:
     void SetFlag(Point p, bool LECell::* flag, bool value);
     void CreateTeleport(Point p, TeleportPointType type, int index);
     void RemoveTeleport(Point p);                               // removes both ends
-    void RemoveInvalidTeleports();                              // all whose index doesn't have exactly one entry and one exit
+    // Removes the ends of teleports that don't have exactly one entry and one exit.
+    void RemoveInvalidTeleports();
 
     void RemoveUnfitElements(Point p, CommonCellContentType newType);
     void RemoveOverlappingUndertiles(Point p);

@@ -15,7 +15,8 @@ struct LevelDrawing {
     static LevelDrawing New();
     static LevelDrawing Open(const LevelStructure& record);     // throws if it is larger than the grid
     void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
-    void Reopen(const LevelStructure& record);                  // call it when its file has changed; the board keeps its place
+    // Call it when the level's file has changed. The board keeps its position in the grid.
+    void Reopen(const LevelStructure& record);
 
     // Scales the weights so that the commonest colour gets 1, as in the campaign's texts. This is easier to edit by hand.
     void NormalizeWeights();

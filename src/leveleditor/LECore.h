@@ -44,7 +44,8 @@ public:
     // drawing is shown, and undo shows the saved level.
     void Start();                                       // opens the last drawing, or the level given on the command line
     void OpenNumber(int number);                        // a level of the campaign
-    void OpenLevel(const LevelStructure& level, const std::string& place); // "copy", or the level server's stage: "draft", "production"
+    // `place`: "copy", or the stage on the level server: "draft", "production".
+    void OpenLevel(const LevelStructure& level, const std::string& place);
     void NewLevel();
     Listeners<> onOpened;                               // called when the panels must show new values
     bool IsSaved() const { return isSaved; }

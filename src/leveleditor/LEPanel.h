@@ -16,7 +16,8 @@ public:
 
     void Initialize();
     void Refill();                                      // rebuilds the rows from the current values
-    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }           // the level's values were changed outside this panel
+    // Call it when the level's values were changed outside this panel.
+    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }
     std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }     // "Goals, amount: …"; empty: none
 
 protected:

@@ -12,7 +12,7 @@ class ServerOpenLevelPanel;
 class LevelServerCtl {
 public:
     using Action = std::function<Task<>()>;
-    std::function<void(LEPanel&)> showPanelFn;          // usable only while these panels exist
+    std::function<void(LEPanel&)> showPanelFn;          // usable only while the panels below exist
     Ref<MessagePanel> messagePanel;
     Ref<ServerLoginPanel> serverLoginPanel;
     Ref<ServerOpenLevelPanel> serverOpenLevelPanel;

@@ -83,7 +83,7 @@ TEST_CASE("water that was drawn over a cell stays water") {
 
 TEST_CASE("a level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
-    level.BornPoints.reset();                           // as in a level from a level server
+    level.BornPoints.reset();                           // like a level from a level server
     const LevelDrawing drawing = LevelDrawing::Open(level);
     CHECK(BornManager(drawing.Result()).Borns().empty());
     CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());

@@ -7,7 +7,7 @@
 TEST_CASE("An effect is never used twice at the same time, however often and early it is returned") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
-    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // only one of these exists
+    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // at first only one of these effects exists
     ReusableFx& first = effects.GetInstanceFromCache(mark);
     first.ReturnToCacheWithDelay(0.5f);
     first.ReturnToCache();

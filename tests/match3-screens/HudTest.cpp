@@ -237,7 +237,7 @@ TEST_CASE("The last fireworks get faster and faster, and the coins counted besid
         return level.core->EndLevelManager.IsFinished();
     });
     CHECK(glints);
-    CHECK(moves == "0");                                // the fireworks have used all of them
+    CHECK(moves == "0");                                // the fireworks have used all remaining moves
     CHECK(fastest > 2);                                 // the longer the fireworks take, the faster they get
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));

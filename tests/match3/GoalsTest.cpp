@@ -160,7 +160,7 @@ TEST_CASE("a sack opens with the content that was drawn at random for it") {
             if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
         CHECK(there == content);
     }
-    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // the sack is empty: the level doesn't say what may be in it
+    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // sacks are empty in a level without a line "sack"
     // Nothing comes out if the match makes a bonus.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }

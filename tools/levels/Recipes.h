@@ -9,13 +9,13 @@
 // means three layers of ice; for "ice" the draft chooses one or two.
 struct Recipe {
     std::string_view name;                  // the word in the plan
-    std::string_view cell;                  // as written in the board, or in the map below
+    std::string_view cell;                  // text of a cell in the board, or in `map` if that is set
     std::string_view goal;
     std::string_view map;
     std::string_view over;                  // the same obstacle as a cover, for things hidden under it
     int usual = 1;                          // maximum of layers, if the plan names no number
     int most = 99;                          // maximum of cells; more wouldn't be fun
-    std::string_view lines;                 // other lines that the level file needs for it
+    std::string_view lines;                 // other lines that the level file needs for this recipe
 };
 
 inline constexpr std::string_view inSacks = "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n";

@@ -65,7 +65,7 @@ public:
 // The player's finger or mouse in a drawn frame.
 struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
-    Point cell = Point::NaN();                                                  // the cell under it; NaN off the board
+    Point cell = Point::NaN();                                                  // the cell under the pointer; NaN off the board
     Point offBoard = Point::NaN();                                              // like `cell`, but also valid off the board
 };
 

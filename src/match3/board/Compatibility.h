@@ -21,5 +21,5 @@ const std::vector<Incompatible>& IncompatibleContents();
 // Whether placing `placed` removes `there` from its cell. Walls, exits, bird points and water remove nothing.
 bool Blocks(CommonCellContentType placed, CommonCellContentType there);
 
-CommonCellContentType ToCommonCellContentType(std::string_view piece);          // the name of a piece, a bonus or a colour
+CommonCellContentType ToCommonCellContentType(std::string_view piece);          // `piece`: name of a piece, a bonus or a colour
 CommonCellContentType ToCommonCellContentType(ModifierType type);

@@ -55,13 +55,14 @@ struct LayerArgs {
 struct LayerRow {
     LayerKind kind;
     std::string_view name;                              // name of the kind, also used in the path of its template
-    std::string_view piece, cover;                      // its names in levels, as a piece and as a cover; empty if it can't be one
+    std::string_view piece, cover;                      // names in levels, as a piece and as a cover; empty: not possible
     uint64_t traits;
     BoardSound removed, lowered;
     BonusType bonus;
     ChipModelBase& (*make)(Chip& rootChip, const LayerRow& row, const LayerArgs& args);
 
-    constexpr bool IsColoured() const { return (traits & Trait::Coloured) == Trait::Coloured; }          // it matches by its own colour
+    // Whether the layer matches by its own colour.
+    constexpr bool IsColoured() const { return (traits & Trait::Coloured) == Trait::Coloured; }
 };
 
 const LayerRow& RowOf(LayerKind kind);

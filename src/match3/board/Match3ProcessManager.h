@@ -10,7 +10,7 @@ class Match3ProcessManager {
 public:
     explicit Match3ProcessManager(GameCore& core) : core(core) {}
 
-    void StartLogicProcess(LogicProcessBase& process);                          // starts it before it returns
+    void StartLogicProcess(LogicProcessBase& process);                          // the process has started when this returns
     void StartLogicProcessWithDelay(LogicProcessBase& process, float delayTime);
     void UpdateLogic();                                                         // call it once in each logic frame
 

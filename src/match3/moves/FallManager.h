@@ -47,7 +47,7 @@ private:
     std::vector<CellData> data;                             // all cells, from the bottom row up, each row from right to left
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
-    std::vector<char> blocked;                              // cells with pieces that never fall, as of the last flood fill
+    std::vector<char> blocked;                              // cells whose pieces never fall, when `reachable` was last calculated
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
     bool diagonalRight = false;                             // the last attempt tried right before left; the next one tries left first
 

@@ -13,7 +13,7 @@ public:
     // a move.
     std::vector<Move> GetAllPossibleMoves(bool oneIsEnough) const;
     Move GetBestMoveForHint(std::vector<Move>& allMoves) const;     // the best match; always the same for the same board
-    int CalculateMoveWeight(const Move& move) const;                // its MatchType; 1 for a double tap
+    int CalculateMoveWeight(const Move& move) const;                // MatchType of the move; 1 for a double tap
 
     void ShowHint();
     void HideHint();

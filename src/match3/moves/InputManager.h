@@ -28,7 +28,8 @@ public:
 
     // ---- gestures; a call has the same effect as the player's gesture
     void OnSingleClick(Point pos);
-    void OnSwap(Point pos1, Point pos2, Point direction);       // drag off the board: pos2 is NaN, `direction` is the position there
+    // For a drag off the board, pos2 is NaN, and `direction` is the position outside.
+    void OnSwap(Point pos1, Point pos2, Point direction);
     void OnDoubleClick(Point pos);
     CheckSwapResult CheckSwap(Point pos1, Point pos2) const;
     void AddTo(BoardHash& hash) const;
@@ -48,7 +49,8 @@ private:
     Mode mode = Mode::Common;
     TrickId trickId = TrickId::hammer;
     Point selectedChip = Point::NaN(), handPos = Point::NaN();
-    bool isSwapping = false;                    // two pieces are being swapped; whether this counts as a move is decided at its end
+    // Two pieces are being swapped. Whether this counts as a move is decided when the swap ends.
+    bool isSwapping = false;
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
     double doubleDownTime = 0;                  // game seconds
 };

@@ -19,7 +19,7 @@ struct MatchInfo {
 struct MatchedLine {
     ChipColor Color;
     Point From, To;                             // the first and the last cell
-    bool ContainsWaitingChip = false;           // the piece above it has the same colour, but is still moving
+    bool ContainsWaitingChip = false;           // the piece above the line has the same colour, but is still moving
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
     int Length() const { return To.X - From.X + To.Y - From.Y + 1; }
@@ -89,7 +89,7 @@ private:
     void HandleMatch(MatchInfo match);
 
     GameCore& core;
-    ColorMap map;                                                   // the board as of the last check
+    ColorMap map;                                                   // the board at the time of the last check
     std::vector<MatchReason> reasons;
     int checksMade = 0;
 };

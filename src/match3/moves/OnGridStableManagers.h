@@ -60,6 +60,6 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    std::vector<std::pair<int, Point>> pieces;      // their numbers and old positions
+    std::vector<std::pair<int, Point>> pieces;      // numbers and old positions of the pieces
     bool canBeDone = false;
 };

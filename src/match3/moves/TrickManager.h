@@ -10,7 +10,8 @@ class TrickManager {
 public:
     explicit TrickManager(GameCore& core) : core(core) {}
 
-    void OnTrickClicked(TrickId id);                        // its button was clicked: selects it, cancels it, or offers to buy one
+    // Call it when the trick's button is clicked: selects or cancels the trick, or offers to buy one.
+    void OnTrickClicked(TrickId id);
     void CancelUseTrickMode();
     bool IsInTrickMode() const { return state == State::HINT; }
 
@@ -22,7 +23,7 @@ public:
     void UseSimpleTrick(TrickId id, Point pos);
     void TrickHand_OnFirstClick(Point pos);
     void TrickHand_OnSecondClick(Point pos1, Point pos2);
-    void TrickHand_OnSwap(Point pos1, Point pos2);          // a drag instead of two taps
+    void TrickHand_OnSwap(Point pos1, Point pos2);          // swaps two pieces by a drag instead of two taps
 
 private:
     void Leave(bool keepHand);

@@ -13,7 +13,8 @@ public:
     static const std::string& EffectOf(const std::string& name);    // the effect shown when this part breaks, from its template
     Looks& ShowJam(Point pos);                          // immediately, without waiting for the next Follow()
     void GrowIvy(Point pos, Direction towards);
-    void LightCell(Point pos) { lights[pos]->Play(); }  // when a bomb reaches the cell; restarts if another one follows soon
+    // Call it when a bomb reaches the cell. If another bomb follows soon, the light starts again.
+    void LightCell(Point pos) { lights[pos]->Play(); }
     void OpenTeleport(Point in, float until);           // until: board time; masks hide the piece below the entry and above the exit
     void CloseTeleports(float now);
     // True while new pieces fall in: masks hide the part of them that is still outside the board.

@@ -166,7 +166,7 @@ BoardView::Pose BoardView::PoseOn(const Step& step) const {
     auto at = [&](float fraction) { return step.from + (step.to - step.from) * fraction; };
     switch (step.way) {
     case Way::even: return {at(t), stretched(1), step.isAbove};
-    case Way::faster: return {at(t * t), stretched(t), step.isAbove};           // the faster it falls the longer it gets
+    case Way::faster: return {at(t * t), stretched(t), step.isAbove};           // the faster a piece falls, the longer it gets
     case Way::smooth: return {at(smooth), {1, 1}, step.isAbove};
     case Way::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
     case Way::thereAndBack: {                           // the piece is squeezed against what is in its way

@@ -40,18 +40,18 @@ private:
         bool isAbove = false;                           // drawn above the pieces that stay in place
     };
     struct LayerView {
-        int number = 0;                                 // number of the layer that this draws
+        int number = 0;                                 // number of the drawn layer
         Looks* looks = nullptr;
         float leaves = -1;                              // when it began to shrink; −1: it stays
     };
     struct PieceView {
-        int number = 0;                                 // number of the piece that this draws
+        int number = 0;                                 // number of the drawn piece
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
         Vec2 rests;                                     // where the piece is when it has no steps
         float grows = -1, leaves = -1, landed = -1;     // when it began to grow, began to shrink, or landed; −1: not happening now
-        bool isNew = false, isSeen = false;                 // isNew: it is still falling onto the board from outside
+        bool isNew = false, isSeen = false;                 // isNew: the piece is still falling onto the board from outside
         LayerView* Find(int layer) {
             auto found = std::ranges::find(layers, layer, &LayerView::number);
             return found == layers.end() ? nullptr : &*found;
@@ -64,7 +64,7 @@ private:
     };
     PieceView* Find(int number);
     const Chip* ChipAt(Point pos) const;                // null if there is none
-    static Vec2 MiddleOf(const Visual& visual);         // between its two cells
+    static Vec2 MiddleOf(const Visual& visual);         // the point between the two cells of `visual`
     LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
     PieceView& Add(const Chip& chip);
     void Follow(PieceView& view, const Chip& chip);     // updates its layers and their looks
@@ -77,7 +77,7 @@ private:
     static Point PlaceOf(const PieceView& view);          // the cell in which it is drawn now
     void Leave(PieceView* view);                        // lets it shrink; does nothing if it is null or shrinks already
     void Grow(Point pos, float delay = 0);              // lets the piece in this cell grow from nothing
-    void Squash(int number);                            // as if the piece had just landed
+    void Squash(int number);                            // squashes the piece as if it had just landed
     Pose PoseOn(const Step& step) const;
     Pose FollowSteps(PieceView& view);                  // removes the steps that are over
     bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared

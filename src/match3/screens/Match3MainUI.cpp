@@ -99,7 +99,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
         object->SetActive(true);
         if (!core) return;                              // the level was left in the meantime
         OnUpdate();                                     // the window may have changed, too
-        UpdateMovesCount();                             // starts the label's animation again, which stops when it is hidden
+        UpdateMovesCount();                             // restarts the label's animation, which stopped when the label was hidden
         tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have continued in the meantime
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });

@@ -17,8 +17,8 @@ public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> countTxt;
-    Ref<SceneObject> countRoot, plus;                   // how many there are; if there are none, a plus to buy some
-    Ref<Animator> animator;                             // "active": it rocks while the trick is being aimed
+    Ref<SceneObject> countRoot, plus;                   // countRoot: how many the player has; plus: visible if there are none
+    Ref<Animator> animator;                             // "active": the button rocks while the trick is being aimed
     Ref<Canvas> above;
     FIELDS(button, icon, countTxt, countRoot, plus, animator, above)
 

@@ -7,7 +7,7 @@
 class Match3_StripUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_StripUI"};
-    Ref<Btn> background;                                // a tap closes it earlier
+    Ref<Btn> background;                                // a tap closes the strip earlier
     Ref<Image> veil;
     Ref<TasksPanel> tasksPanel;
     Ref<RectTransform> popup;
@@ -31,7 +31,7 @@ private:
 class Match3_LevelsCompleteUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI"};
-    Ref<Btn> background;                                // a tap skips it
+    Ref<Btn> background;                                // a tap closes the strip earlier
     Ref<Image> veil;
     Ref<RectTransform> popup;
     float delayHide = 2, durationShow = 1, durationHide = 0.65f;    // seconds

@@ -52,11 +52,11 @@ class ResourceManager {
 public:
     explicit ResourceManager(Transform& board);
     void AddToReusableCache(const std::string& path, int count);
-    ReusableFx& GetInstanceFromCache(const std::string& path);      // if it wasn't prepared, creates it with a warning
+    ReusableFx& GetInstanceFromCache(const std::string& path);      // creates an effect that wasn't prepared, with a warning
     SceneObject& InstantiateTemplate(const std::string& path, Transform* parent);
     int Made() const;                                   // number of effects, idle or in use
 
 private:
-    Transform* root;                                    // hidden parent of the idle ones
+    Transform* root;                                    // hidden parent of the idle effects
     std::map<std::string, CacheOfReusableObjects, std::less<>> reusableCaches;
 };

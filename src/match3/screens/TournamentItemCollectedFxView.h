@@ -11,7 +11,8 @@ public:
     FIELDS(countText, mainImage, additionalImage)
 
     void Initialize(const Visual& newItem);
-    bool Joins(const Visual& other);                    // shows the other event in this mark, too; false: it needs its own
+    // Shows the other event in this mark, too. False if that event needs its own mark.
+    bool Joins(const Visual& other);
 
 private:
     Visual item;
