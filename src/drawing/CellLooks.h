@@ -17,7 +17,7 @@ std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& road
 
 // One thing that the editor draws for a cell.
 struct LELook {
-    std::string name;                       // "LE_TYPE_STONE3"
+    std::string name;                       // for example "LE_TYPE_STONE3"
     std::string sprite;
     float z = 0;                            // smaller is nearer
     Vec2 offset = {};                       // from the middle of its cell

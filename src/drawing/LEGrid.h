@@ -75,7 +75,8 @@ public:
     bool SpawnsAreTops() const;
     void SpawnAtTops();
 
-    LECell& In(Point p) { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }       // without any rules: for loading a level
+    // Gives access to a cell without applying any rules, for loading a level.
+    LECell& In(Point p) { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }
     void Load(LETeleportData end) { teleports.push_back(end); }
     friend bool operator==(const LEGrid&, const LEGrid&) = default;
     FIELDS(cells, teleports)

@@ -234,7 +234,8 @@ void LevelDrawing::Load(const LevelStructure& record) {
                          ? corner
                          : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);
     Settings = record;
-    LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });        // the maps are in the grid
+    // Clears the maps, because the grid contains them.
+    LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });
     Settings.Teleports.reset();
     // The charging mechanism's position must refer to the grid, not to the level's own rectangle.
     if (Settings.IsChargingMechanismExists()) Settings.CharginMechanismPosition = Settings.CharginMechanismPosition + Point(at.Y, at.X);

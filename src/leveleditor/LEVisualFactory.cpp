@@ -10,7 +10,8 @@
 
 void LECamera::OnUpdate() {
     const Vec2 screen = Screen::Size();
-    const float room = screen.x - toolsWidth, cell = std::min(room / 12, (screen.y - 112) / 9);     // room for a line above and below
+    // Leaves room for a line of text above and below the board.
+    const float room = screen.x - toolsWidth, cell = std::min(room / 12, (screen.y - 112) / 9);
     object->Need<Camera>().orthographicSize = screen.y / cell / 2;
     transform->SetLocalPosition({5.5f - toolsWidth / 2 / cell, -4, Match3Utils::Depth::camera});
 }

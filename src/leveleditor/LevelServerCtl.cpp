@@ -110,7 +110,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
     const OtherDraft other = co_await FindOtherDraft(upload);
     if (other.id != replaces && other.id != 0) {
         const std::string question = fmt::format("There is another draft of level {}, version {}.", level.LevelId, level.Version);
-        // During a test play there is no screen to ask on, and once another level is open "Replace it" would save that one.
+        // During a test play there is no screen that can show the question. If another level is open, "Replace it" would save
+        // that level.
         if (!messagePanel || !core.IsOpen(upload)) throw Error(question + "\nSave yours again to replace it.");
         co_return messagePanel->Ask(question + "\n" + LECore::replacesDrawing, "Replace it", [this, id = other.id] { Save(id); });
     }

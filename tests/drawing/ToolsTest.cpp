@@ -128,7 +128,7 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     for (int frame = 0; frame < 3; ++frame)
         for (int x : {3, 4, 7}) update({.cell = {frame ? 7 : x, 4}, .left = true, .right = true});
     CHECK(steps == 5);
-    update({.left = true});                             // off the board and back
+    update({.left = true});                             // the pointer leaves the board and returns
     update({.cell = {7, 4}, .left = true});
     update({.cell = {7, 4}, .left = true, .isBlocked = true});
     update({.cell = {7, 4}, .isBlocked = true});

@@ -88,7 +88,7 @@ TEST_CASE("undo brings back exactly the file that a save has replaced") {
     const std::string wide = "idea A wide one\n// by hand\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ?\n? ? ? ?\n? ? ? ?\n";
     AtomicWrite(desk.File(8), wide);
     desk.core->OpenNumber(8);
-    desk.Click("_granite", {0, 0});                     // never saved
+    desk.Click("_granite", {0, 0});                     // this drawing is never saved
     desk.core->OpenNumber(7);
     desk.Click("_stone", {1, 0});
     SUBCASE("with another level's number") { desk.core->Settings().LevelId = 8; }

@@ -167,7 +167,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 1);
-        CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));         // chest, tournament, first try
+        CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));         // a chest, tournament points, a first try
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 2);

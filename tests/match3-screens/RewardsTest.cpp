@@ -99,7 +99,7 @@ TEST_CASE("six rewards take smaller slots than five") {
         world.Run(1);
         const auto& slots = screen.rewardContainer->Children();
         const float left = slots.front()->GetRectTransform().WorldRect().x, right = slots.back()->GetRectTransform().WorldRect().Right();
-        CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle
+        CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle of the screen
         screen.FinishAndClose();
     }
 }

@@ -44,7 +44,7 @@ namespace {
 struct Slope {
     struct Row {
         int level;
-        std::map<std::string, std::pair<int, int>> bands;               // by kind
+        std::map<std::string, std::pair<int, int>> bands;               // by kind of level, for example "easy"
         std::vector<std::string> rhythms;                               // used in turn, one for each chapter
     };
     std::vector<Row> rows;

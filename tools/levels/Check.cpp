@@ -6,8 +6,8 @@
 #include "tools/levels/Measure.h"
 #include "tools/levels/Rules.h"
 
-// Whether the skilled bot should win clearly more often than the casual one. Not in the first 20 levels, in lessons and in easy
-// levels.
+// Whether the skilled bot should win clearly more often than the casual one. The first 20 levels, lessons and easy levels
+// don't need that.
 static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign::Band& band) {
     return number > 20 && level.lesson.empty() && level.record.HardnessType != LevelHardnessType::TUTOR && band.kind != "easy";
 }

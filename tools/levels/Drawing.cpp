@@ -53,7 +53,7 @@ public:
 private:
     struct Filling {
         const Recipe& recipe;
-        int strength;                                   // layers; 0: as in the design
+        int strength;                                   // number of layers; 0: the design decides
     };
 
     void Sort(const std::string& word) {
@@ -148,7 +148,7 @@ private:
         const auto all = Cells(zones);
         const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
         const int strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
-        const int share = recipe.name == "gold" ? 100 : design.share;            // gold bars need room
+        const int share = recipe.name == "gold" ? 100 : design.share;            // gold bars need all cells of the zone
         const int wanted = std::min(most, std::max(std::min(few, count), count * share / 100));
         const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
         const auto cells = index == 1 && !Is("halves") ? Low(all, wanted) : Spread(all, wanted);

@@ -52,7 +52,7 @@ std::string GetTaskFlyUndertileObject(int width, int height);
 
 namespace TextureIdFn {
 std::string TaskColor(ChipColor color);                                // icon of a colour goal
-std::string GetBraceletIconById(int gemId);                            // 1 to 7
+std::string GetBraceletIconById(int gemId);                            // gemId: 1 to 7
 }
 
 namespace Match3Prefs {

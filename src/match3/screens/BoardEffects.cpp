@@ -205,7 +205,7 @@ void BoardView::AimHand(const Visual& visual) {
 }
 void BoardView::SwapByHand(const Visual& visual) {
     HideHandArrows();
-    const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0;          // a dragged piece is held first
+    const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0;          // seconds before a dragged piece moves
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);

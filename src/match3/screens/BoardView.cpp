@@ -145,7 +145,7 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
 void BoardView::Teleport(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     if (!view) return;
-    constexpr float sunk = 0.3f;                        // fraction of the distance, and of the time
+    constexpr float sunk = 0.3f;                        // part of the way and of the time in which the piece sinks
     const Vec2 in = GridToWorld(visual.from), out = GridToWorld(visual.to), down{0, -1};
     const float start = FrameStart(), end = start + Seconds(visual.frames), between = Lerp(start, end, sunk);
     std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });

@@ -11,7 +11,7 @@ public:
     // Pixels in the picture: the distance from one tile to the next, and the margin around each tile.
     float step = 128, rim = 9;
     FIELDS_ON(Drawable, tiles, step, rim)
-    Rect Bounds() const override { return {}; } // the pointer passes through
+    Rect Bounds() const override { return {}; } // empty, so that the pointer passes through
 
 protected:
     // Returns the number of the tile for the corner above left of the cell at `corner`; 0 if there is nothing to draw.

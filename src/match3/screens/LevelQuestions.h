@@ -21,7 +21,7 @@ public:
     Optional<BtnTextRich> advBtn;                       // for a video ad; only in the template that offers one
     Ref<LineLayout> buyBtnHorizontal;                   // text and price of the button
     Ref<Image> buyBtnCoin;
-    Ref<Image> moves;                                   // "+5", "+15"
+    Ref<Image> moves;                                   // a picture of "+5" or "+15"
     std::vector<Ref<Image>> extras;                     // the boosters that are part of the offer
     Ref<CoinsPane> coinsPane;
     Ref<HeartAtStake> heart;

@@ -7,7 +7,7 @@
 //     {"Looks": {"look": "box-{color}-{level}", "effect": "crate"}}
 //
 // A new blocker needs a recipe for its pictures and this one line. {color} is the piece's name, or "empty" without a colour. A mirrored
-// one uses the picture whose name ends in "-mirrored", if there is one.
+// layer uses the picture whose name ends in "-mirrored", if there is one.
 class Looks : public Component {
 public:
     struct State {

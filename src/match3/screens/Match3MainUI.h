@@ -34,7 +34,7 @@ private:
 // The settings that fold out of the gear button: music, sound, full screen, and leaving the level.
 class Settings : public Component {
 public:
-    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: the rest of the screen, closes the panel
+    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: covers the rest of the screen; a tap closes the panel
     std::vector<Ref<SoundSwitch>> switches;
     Ref<FullScreenBtn> fullScreenBtn;
     Ref<RectTransform> panelOpen;

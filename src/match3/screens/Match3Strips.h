@@ -50,7 +50,7 @@ class Match3TrickUsageHintUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
     Ref<RectTransform> beside, above;                   // only one of them is shown
-    std::vector<Ref<Image>> images;                     // those in `beside` and in `above`
+    std::vector<Ref<Image>> images;                     // one in `beside` and one in `above`
     std::vector<Ref<Label>> titles, descriptions;
     FIELDS(beside, above, ("image", images), ("title", titles), ("description", descriptions))
 

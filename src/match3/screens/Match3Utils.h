@@ -19,7 +19,7 @@ Vec2 GridToScreen(Point pos);                           // the middle of a cell,
 
 int Match3LayerMask();                                  // the layers that the pointer can hit on the board
 Point GetGridPosByMousePos();                           // the cell under the pointer; NaN off the board
-Point GetGridPosByMousePosOutsideGrid();                // the same, but also valid off the board
+Point GetGridPosByMousePosOutsideGrid();                // the position under the pointer, also off the board
 
 const char* PieceName(ChipColor color);                 // "strawberry", as in the names of its pictures; "empty" without a colour
 float Along(std::initializer_list<Vec2> curve, float t);        // y of the curve at x = t; the x of its points grows from 0 to 1

@@ -140,7 +140,7 @@ void WinScreen::OnContinueAnimationEnd() {
     blackVeilBtn->onClick.Clear();
     LandNow(*bag);                                      // otherwise the flying icons would cover the next screen
     LandNow(*coinsPane->flyGroupPaneAnimator);
-    if (isFilmWatched) return Leave();                  // one ad is enough
+    if (isFilmWatched) return Leave();                  // no second ad for a player who has just watched one
     VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
         if (self) self->Leave();
     });

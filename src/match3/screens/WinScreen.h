@@ -25,7 +25,7 @@ class WinScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"WinScreen"};
     Ref<Btn> blackVeilBtn;
-    Ref<Animator> animator;                             // "Appear", "Hide"
+    Ref<Animator> animator;                             // with the animations "Appear" and "Hide"
     Ref<CoinsPane> coinsPane;
     Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons fly to
     Ref<Label> tapToContinueTxt;
@@ -52,7 +52,7 @@ private:
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();
-    void ShowDoubledCoins();                            // then continues by itself
+    void ShowDoubledCoins();                            // shows the doubled coins, then continues by itself
     void OnContinueClicked();
     void OnContinueAnimationEnd();
     void Leave();
