@@ -99,7 +99,7 @@ Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
     const LECore::Upload upload = core.StartUpload();           // a copy: later changes don't affect it
     const LevelStructure& level = upload.level;
-    // Painted now, because only one board can exist, and a test play may begin during the upload.
+    // Paints the level now: this needs a board, only one board can exist, and a test play can begin during the upload.
     const std::string picture = ToBase64(LevelPicture(level));
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");

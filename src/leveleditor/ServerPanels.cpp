@@ -102,8 +102,8 @@ void ServerOpenLevelPanel::InitAndShow(LevelServerCtl& newCtl) {
         const auto chosen = std::ranges::find_if(items, isChosen);
         dropdown.Select(chosen == items.end() ? 0 : static_cast<int>(chosen - items.begin()));
     };
-    // At first, selects the designer's own drafts, later the last choice. Its position may have changed, because colleagues can add
-    // groups.
+    // The first time, selects the designer's own drafts; later, selects the last choice again. The position of that choice can
+    // have changed, because colleagues can add groups.
     const bool isFirst = !stage;
     fill(*stageStaffDropdown, stageStaffs, [&](auto& item) {
         return isFirst ? item.staff && item.staff == LevelServerService::Instance().StaffId() : item.stage == stage && item.staff == staff;

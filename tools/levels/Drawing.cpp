@@ -117,7 +117,7 @@ private:
 
     // ---- the picture
 
-    // Chooses about `wanted` cells in whole rows, from the bottom up: a wall may be low, but must have no holes.
+    // Chooses about `wanted` cells in whole rows, from the bottom up: a wall can be low, but must have no holes.
     static std::vector<Point> Low(const std::vector<Point>& all, int wanted) {
         std::vector<Point> cells(all.rbegin(), all.rend());
         size_t end = std::min(cells.size(), static_cast<size_t>(wanted));

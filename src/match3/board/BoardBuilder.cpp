@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    // A cell keeps the layers that its designer drew; a cell without any may get random ones.
+    // A cell keeps the layers that its designer drew; a cell without layers can get random ones.
     ChipGenerateData DataFor(Cell& cell, ChipTypeStruct type) {
         auto& layers = level.GetModifiers(cell.Pos.X, cell.Pos.Y);
         return {std::move(type), layers.empty() ? core.ChipGeneratorManager.GetRandomModifier() : layers};

@@ -94,7 +94,7 @@ public:
 
     bool HasRoomFor(const CellChange& cell) const { return cell.text.size() <= RoomOf(cell.row, cell.column); }
 
-    // Changes only these cells of the board or a map. False if one of them needs a wider column.
+    // Changes only these cells of the board or a map. Returns false if one of them needs a wider column.
     bool SetCells(const std::string& key, const std::vector<CellChange>& changes) {
         if (key == "board" && !std::ranges::all_of(changes, [this](auto& cell) { return HasRoomFor(cell); })) return false;
         for (auto& line : lines)

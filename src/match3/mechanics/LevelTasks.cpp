@@ -11,7 +11,7 @@
 
 using Flight = CollectLevelTask_LogicProcess::Flight;
 
-// Where the initial amount of a goal comes from.
+// The source of a goal's initial amount.
 enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
 // A row of GoalTable.h. A goal counts layers when they are destroyed.

@@ -63,7 +63,7 @@ struct GrowSimpleSpiderWeb_LogicProcess : GrowBase {
     }
 };
 
-// Adds one web and makes another one thicker. If one of these is impossible, it does the other one twice.
+// Adds one web and makes another one thicker. If one of these changes is impossible, makes the other change twice.
 struct GrowMetalSpiderWeb_LogicProcess : GrowBase {
     using GrowBase::GrowBase;
     void DoOnEnter() override {

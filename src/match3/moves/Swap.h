@@ -25,7 +25,7 @@ private:
     const SwapReason reason;
 };
 
-// Puts two pieces into each other's cell and marks them as swapping. Either of them may be missing.
+// Puts two pieces into each other's cell and marks them as swapping. One of them can be missing.
 class SwappedChips {
 public:
     void Exchange(Cell& cell1, Cell& cell2);
