@@ -10,12 +10,12 @@ class BoardHand : public Hand {
 public:
     enum class End { won, outOfMoves };
     End PlayBoard(bool badly = false);                  // until the win screen opens or the moves run out
-    End PlayMoves(bool badly = false);                  // the same, but a win ends it earlier: when the fireworks begin
+    End PlayMoves(bool badly = false);                  // the same, but returns as soon as the level is won, before the fireworks
 
     static bool IsMyTurn();
     // Returns a good move, or with `badly` the one that helps least; empty if no move is possible.
     static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false);
     void Play(const Move& move);
     void DoLesson(LessonStep step);
-    std::set<std::pair<int, std::string>> taught;       // the steps of lessons that it has done: level, and the move
+    std::set<std::pair<int, std::string>> taught;       // the finished steps of lessons: level, and the step's move
 };

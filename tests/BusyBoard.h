@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/Match3Events.h"
 
-// A full board of 12 × 9 cells, and the move on it that sets off the most: swapping two big bombs.
+// A full board of 12 × 9 cells, and the move that has the greatest effect on it: swapping two big bombs.
 inline constexpr const char* busyBoard = R"(moves 20
 colours R G B Y O E
 goal COLOR R 400

@@ -67,7 +67,8 @@ public:
 
     void PressAll() {
         OpenConsole();
-        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {        // "Main" is last: it can reset the player
+        // "Main" is last, because it can reset the player.
+        for (auto& tab : {"Tutorial", "Events", "Popups", "Integrations", "Main"}) {
             ++tabs;
             PressAllOf(tab);
         }
@@ -82,7 +83,7 @@ public:
     }
 
 private:
-    // Closes a popup. A gift has to be taken, or it would appear again.
+    // Closes a popup. If it is a gift, it has to be taken, because otherwise the popup would appear again.
     void Leave(BasePopup& popup) {
         for (auto* button : popup.object->GetAllInChildren<Btn>())
             if (button->object->name == "claimRewardBtn") return button->Press();
@@ -158,7 +159,7 @@ private:
                        " / " + control.caption;
         return control.caption;
     }
-    // Returns 0 for controls that are pressed first. Those that close a section or reset the player come last, with higher numbers.
+    // Controls with lower numbers are pressed first. Those that close a section or reset the player have the highest numbers.
     static int HowLate(const Gui::Control& control) {
         return control.caption.starts_with("Use zero player") ? 3
                : control.caption.ends_with("eset player")     ? 2

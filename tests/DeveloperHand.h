@@ -10,8 +10,8 @@
 //
 //     DeveloperHand hand;
 //     hand.Press("Expand Adm");                        // a caption's beginning is enough
-//     hand.Type("Coins:", "300");                      // into the field of that label
-//     hand.Press("+10k", "Coins");                     // in the row of that label
+//     hand.Type("Coins:", "300");                      // types into the field with this label
+//     hand.Press("+10k", "Coins");                     // presses the button in the row with this label
 //     CHECK(hand.Sees("300 coins"));
 class DeveloperHand {
 public:
@@ -94,8 +94,8 @@ private:
         Pointer::Down(at);
         frame();
         Pointer::Up(at);
-        frame();                                        // the control acts in this frame
-        frame();                                        // and the result is visible in this one
+        frame();                                        // the control reacts to the tap in this frame
+        frame();                                        // the result becomes visible in this frame
     }
 
     static bool StandBeside(const Gui::Control& a, const Gui::Control& b) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "tests/ContentFolder.h"
 
-// Gives the campaign's first levels the same board at each try. Otherwise boards depend on the clock, and so on how fast a game server
-// replies: no two playthroughs with a server would be the same.
+// Gives the campaign's first levels the same board at each try. Without this, boards depend on the clock, and therefore on how fast a game
+// server replies, so that each playthrough with a server would be different.
 struct FixedBoards {
     explicit FixedBoards(int levels, int seed) {
         for (int number = 1; number <= levels; ++number) {

@@ -57,7 +57,7 @@ private:
     void Start() {
         game = std::make_unique<Game>();
         game->Start();
-        // Waits until the game server has sent the player. Without a server, the player is there immediately.
+        // Waits until the game server has sent the player's progress. Without a server, the progress is available immediately.
         for (int i = 0; i < 10 * 60 && !game->playerProxy.HasPlayer(); ++i) Hand::body->Frame();
     }
     void End() {

@@ -12,12 +12,12 @@
 // Plays the game like a person: only by touches and keys, and only when the screen is ready for them.
 //
 //     hand.Tap(*hand.Wait<BankPopup>().buyBtn);        // waits until the button can be tapped; the error says why if it never can
-//     hand.Tap("BankPopup/closeBtn");                  // the same by name: an object, or one inside another
+//     hand.Tap("BankPopup/closeBtn");                  // finds the button by its name, and by the name of an object around it
 //     hand.Wait("the coins", [&] { return coins->Text() == "90"; });
 //     hand.Drag({960, 300}, {960, 700});
 //     hand.Type("Anna");
 //     hand.Press("Return");
-//     hand.Show("bought");                             // ./run shot saves a picture; elsewhere nothing happens
+//     hand.Show("bought");                             // saves a picture in ./run shot, and does nothing elsewhere
 class Hand {
 public:
     // Runs the game's next frame and sends touches to the game. In tests/web, a browser does both.
@@ -123,7 +123,7 @@ private:
         if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && AreSpritesLoaded(*found.object);
         else return true;
     }
-    // Finds "closeBtn" or "BankPopup/closeBtn"; of several, the one that is drawn last.
+    // Finds "closeBtn" or "BankPopup/closeBtn". If there are several, returns the one that is drawn last.
     static SceneObject* Find(const std::string& name) {
         const size_t slash = name.rfind('/');
         const std::string own = name.substr(slash + 1), above = slash == std::string::npos ? "" : name.substr(0, slash);
@@ -138,7 +138,7 @@ private:
     }
     // Taps the target once it can be tapped and has stopped moving: a person would miss a button that is still sliding in.
     template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
-        constexpr float still = 2;                          // pixels per frame
+        constexpr float still = 2;                          // pixels per frame; a slower target counts as stopped
         std::string trouble;
         Vec2 before{-1000, -1000};
         for (int i = 0; i < 20 * 60; ++i) {

@@ -76,7 +76,7 @@ void ScriptedPlayer::Rest() {
     for (int quiet = 0, turns = 0; quiet < 3; ++quiet) {
         if (++turns > 3000) throw Error("The town is still busy after 10 minutes");
         Frames(0.2f);
-        auto* town = World::FindFirst<TownMain>();      // looked up each time: a story may lead to the other town
+        auto* town = World::FindFirst<TownMain>();      // looked up each time, because a story can lead to the other town
         if (town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
@@ -232,7 +232,8 @@ bool ScriptedPlayer::BuyMoves() {
 void ScriptedPlayer::GiveUp() {
     Frames(0.6f);
     Show("out-of-moves");
-    while (auto* offer = World::FindFirst<PreDefeatPopup>()) {              // if something is at stake, a warning appears first
+    // The first tap may only show what the player would lose in live events.
+    while (auto* offer = World::FindFirst<PreDefeatPopup>()) {
         if (!SeeFilm() && offer->State() == UITaskState::running) Tap(*offer->closeBtn);
         Frames(0.6f);
     }

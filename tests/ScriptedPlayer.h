@@ -21,11 +21,11 @@ class ScriptedPlayer : public BoardHand {
 public:
     explicit ScriptedPlayer(Game& game) : game(&game) {}
     explicit ScriptedPlayer(GameSession& session) : game(session.game.get()), session(&session) {}
-    Game* game;                                         // to read its state; play by taps, as a person does
+    Game* game;                                         // only for reading its state; everything else is done by taps
     int badDay = 0;                                     // the level that is lost on purpose at the first try; 0: none
     int won = 0, lost = 0;                              // levels; `lost` counts only those lost on purpose
 
-    // Closes the game and opens it again that much later. Only in scripted playthroughs.
+    // Closes the game, and opens it again `hoursLater` hours later. Works only in scripted playthroughs.
     void StartAgain(float hoursLater = 0);
 
     void Start();                                       // up to the tap on "play"
@@ -36,7 +36,7 @@ public:
     // ---- a whole level, from the map and back to it; ten tries at most
     void WinLevel();
     void WinLevels(int count);
-    void WinFirstLevels(int count);                     // from the very first start, which leads to level 1
+    void WinFirstLevels(int count);                     // for a new player, whose first start leads directly to level 1
 
     // ---- the parts of a level
     void OpenNextLevel();                               // does what the town asks for, until it offers a level
@@ -50,7 +50,7 @@ public:
     void GiveUp();
     void GiveUpAndRetry();
 
-    GameSession* session = nullptr;                     // only in scripted playthroughs
+    GameSession* session = nullptr;                     // null outside scripted playthroughs
 
 protected:
     virtual void GoOn(TownMain& town);                  // called when nothing more opens by itself
@@ -59,6 +59,6 @@ protected:
     void ReadComic(TutorialComix& comix);
 
 private:
-    void Restore(BuildingBrokenPopup& popup);           // or, if a material is missing, goes where it can be won
+    void Restore(BuildingBrokenPopup& popup);           // if a material is missing, goes to the place where it can be won
     bool IsBadDay() const { return game->playerProxy.Get().CampaignProgress() + 1 == badDay; }
 };

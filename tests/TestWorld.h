@@ -14,7 +14,7 @@
 #include "engine/ui/Pointer.h"
 
 // An empty scene without a window, whose clock moves only when the test runs frames. The test fails if objects, tasks or animations are
-// left at the end, or if an error was logged that it hasn't taken with TakeErrors().
+// left at the end, or if an error was logged that the test hasn't taken with TakeErrors().
 //
 //     TestWorld world;
 //     world.Run(0.5f);                                // half a second of game time, which takes no real time

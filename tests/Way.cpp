@@ -73,7 +73,7 @@ WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& opti
     Prepare(player, begins);
 }
 
-// Waits until all reports are sent. Those that failed are sent again after 20 s, later after minutes.
+// Waits until all reports are sent. After a failure, a report is sent again after 20 s, and later after some minutes.
 void WayRun::WaitForLastReport() {
     player.Wait(
         "a server that takes the last report",

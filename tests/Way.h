@@ -10,15 +10,15 @@ struct GameSettings;
 
 // The player's state at the start screen. By default, a player who opens the game for the first time.
 struct Beginning {
-    int level = 1;                                      // the next one to be won
-    std::string jump;                                   // or a place in the towns' story; see JumpPoints.h
+    int level = 1;                                      // the next level to win
+    std::string jump;                                   // a place in the towns' story, used instead of `level`; see JumpPoints.h
     std::optional<int> coins, lives;
     std::map<ItemId, int> items;
 };
-void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // goes on with another player, in the middle of a playthrough
+void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // continues a playthrough with another player
 
-// A scripted playthrough of a feature, in a file of its own: tests/scenarios/shop.cpp is "shop". ./test plays it, ./run shot shop draws
-// it, ./run kill shop 1000 kills the game in the middle of it. docs/ways.md shows how to write one.
+// A scripted playthrough of a feature. Each is in a file of its own: "shop" is in tests/scenarios/shop.cpp. ./test plays it, "./run shot
+// shop" draws it, and "./run kill shop 1000" kills the game a thousand times while it is played. docs/ways.md shows how to write one.
 struct WayPlan {
     Beginning begins;
     std::optional<int> editor;                          // starts in the level editor, with this level; 0: a new one

@@ -28,7 +28,7 @@ struct Visitor : ScriptedPlayer {
         Stay();
     }
     void Stay() {
-        for (int i = 0; i < 400; ++i) {                 // 12 s, in which the game ends everything that is over by now
+        for (int i = 0; i < 400; ++i) {                 // for 12 s, in which the game ends everything whose time is over
             if (auto* gift = World::FindFirst<DailyGiftPopup>(); gift && gift->State() == UITaskState::running) {
                 Frames(1);
                 Tap(*gift->Cards()[0]->button);
@@ -77,7 +77,7 @@ struct Visitor : ScriptedPlayer {
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
-        for (ItemDto& item : seen.items) item.count.reset();           // the daily gift may have added some
+        for (ItemDto& item : seen.items) item.count.reset();           // ignored, because the daily gift may have added items
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
             event.lastPopupShownDate.reset();
@@ -117,8 +117,8 @@ const Way clocks({.begins = {.level = 40},
                       [](ScriptedPlayer& player) {
                           std::string expected;
                           int harmless = 0;
-                          // The first two dates are correct. The second visit gives the expected state: during the first one, the game
-                          // still loads pictures.
+                          // The first two dates are correct. The state after the second visit is the expected one. The first visit can't be
+                          // used for this, because the game still loads pictures then.
                           for (auto [days, isOpen] : std::initializer_list<WrongDate>{
                                    {0}, {0}, {1}, {8}, {62}, {365}, {-8}, {-62}, {-365}, {62, true}, {-8, true}}) {
                               BeginSameDay();

@@ -14,11 +14,12 @@
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// A season of competitions: a week's tournament, two hour competitions and two boat races. One of each two is won, the other one is lost.
+// A season of competitions: a week's tournament, two hour competitions and two boat races. The player wins one hour competition and one
+// race, and loses the others.
 
 namespace {
 
-enum Day { monday, tuesday, thursday = 3, friday, nextMonday = 7, nextTuesday };        // from 3 October 2022 on
+enum Day { monday, tuesday, thursday = 3, friday, nextMonday = 7, nextTuesday };        // days since 3 October 2022
 
 struct Competitor : ScriptedPlayer {
     explicit Competitor(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
@@ -49,7 +50,7 @@ struct Competitor : ScriptedPlayer {
             Tap(*profile->okBtn);
         } else Unseen([&] { ScriptedPlayer::Leave(popup); });
     }
-    void Unseen(const std::function<void()>& act) {     // without pictures, which other playthroughs already have
+    void Unseen(const std::function<void()>& act) {     // without pictures, because other playthroughs save the same ones
         const auto show = std::exchange(onShow, {});
         act();
         onShow = show;
@@ -194,7 +195,7 @@ struct Competitor : ScriptedPlayer {
         return GroupTables::PlaceOf(Competitions::Of(game->app).Service(meta).GetSortedTable(groupId, score), Me().userId);
     }
     int prizesLost = 0, prizesRepeated = 0;
-    int place = 0;                                      // in the tournament, as last seen
+    int place = 0;                                      // the player's last known place in the tournament
 
     // ---- competitions
     void JoinTournament();
@@ -209,7 +210,7 @@ struct Competitor : ScriptedPlayer {
     int tournaments = 0, hours = 0, races = 0;
 };
 
-// Wins levels until the player has reached the tournament's first goal. That takes about a dozen, with bad luck a few more.
+// Wins levels until the player has reached the tournament's first goal. That takes about a dozen levels, with bad luck a few more.
 void Competitor::JoinTournament() {
     const BundleEventMeta meta = Running(EvtType::tournament);
     Close(Open<TntMinGoalTaskPopup, TournamentEventBtn>());
@@ -289,7 +290,7 @@ void Competitor::EndHour(bool isFirst) {
 void Competitor::BeginRace(bool wins) {
     auto& popup = Open<BoatRaceStartPopup, BoatRaceEventBtn>();
     const BundleEventMeta meta = Running(EvtType::boatRace);
-    auto prizesLeft = [&](int secondsLater) {           // how many prizes the rivals leave until the last evening
+    auto prizesLeft = [&](int secondsLater) {           // prizes that are left on the last evening if the race begins so late
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };
@@ -327,7 +328,8 @@ void Competitor::EndRace(int place) {
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
     player.onShow = [show = origin.onShow](const std::string& moment) {
-        if (show && moment != "pointer") show(moment);              // it points to the first room; other playthroughs show that
+        // "pointer" is the hint about the first room. Other playthroughs already show it.
+        if (show && moment != "pointer") show(moment);
     };
     AbTestModuleImpl::AdmOverrideCohort(2);             // the players of the A/B test who get hour competitions from a server
     player.ComeAt(monday, 10);

@@ -243,7 +243,7 @@ static void ChangeSettings(Designer& she) {
     she.Tap("Add a goal");
     she.Write("amount", "900");                         // so many that the level can't be won by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", "");                      // an empty weight isn't valid, as the save below says
+    she.Write("GREEN weight", "");                      // an empty weight isn't valid, so saving reports it below
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
@@ -357,7 +357,8 @@ static void OpenFromServer(Designer& she) {
     she.Type("48");
     she.Frames(0.5f);
     she.Show("found");
-    if (Designer::HasServer())                          // an unreadable reply, then one without a board: the open level stays
+    // Neither an unreadable reply nor one without a board may replace the open level.
+    if (Designer::HasServer())
         for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"},
                                      std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {
             she.Tell("/test/next", fmt::format(R"({{"path": "/level", "body": "{}"}})", answer));
@@ -398,7 +399,8 @@ static void ReplaceByMistake(Designer& she) {
     };
     openOlder();
     she.Show("older-one");
-    if (Designer::HasServer()) {                        // no question after she has opened a new level: "Replace it" would save that one
+    // Once she has opened a new level, the editor must no longer ask about the old one: "Replace it" would save the new level.
+    if (Designer::HasServer()) {
         she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
         she.Tap("_serverSaveBtn");
         she.Tap("newLvl");
@@ -464,13 +466,13 @@ static std::string Play(ScriptedPlayer& player) {
     const std::string all =
         fmt::format("{} tools, {} panels, {} test plays, {} levels saved", LETools().size(), she.panels, she.plays, she.saved);
 
-    she.Tap("forward");                                 // her first request to the server in this run
+    she.Tap("forward");                                 // her first request to the server since the restart
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
     she.Frames(0.05f);
     if (auto* message = World::FindFirst<MessagePanel>())
         throw Error("The next level is open, but an old message is still there: " + message->Said());
 
-    // If she goes on to the list's next level during a test play, the editor returns to that one.
+    // If she goes on to the list's next level during a test play, the editor opens that level afterwards.
     she.Play();
     she.PlayAnother("forward", 148);
     she.BackToEditor();

@@ -257,10 +257,10 @@ void Buyer::TakeBothChains() {
     TakeUpTo(fever, 3);
     Wait("the river's first payment", [this] { return !State().inAppProducts.delayed.empty(); });
     TakeUpTo(fever, 6);
-    TapStep();                                          // this payment is cancelled
+    TapStep();                                          // the store cancels this payment
     Frames(2);
     TakeUpTo(fever, 9);
-    TapStep();                                          // this one gets no reply
+    TapStep();                                          // the store doesn't reply to this payment
     Frames(62);
     TakeUpTo(fever, 12);
     TapStep();
@@ -292,7 +292,7 @@ void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);
     offer.marker = marker;
-    const auto seconds = offer.expires + lasts;                // 0: it has no end
+    const auto seconds = offer.expires + lasts;                // 0: the offer has no end
     if (seconds != 0) offer.expires = seconds + ServerTime::GetUtcNow().ToUnixSeconds();
     game.app.Get<DuvadeModule>().AddOffer(offer);
 }

@@ -75,7 +75,8 @@ void Customer::BuyBomb() {
     if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
 }
 
-// In a level she buys more moves. The first payment seems to fail, but its coins arrive while she looks for a move, and she buys a hammer.
+// In a level she buys more moves. The first payment seems to fail, but its coins arrive later, while she looks for a move. She buys a
+// hammer with them.
 void Customer::BuyMoves() {
     auto& offer = RunOutOfMoves();
     Show("out-of-moves");

@@ -34,10 +34,10 @@ struct WeekPlayer : ScriptedPlayer {
         T* popup = World::FindFirst<T>();
         return popup && popup->UITask::State() == UITaskState::running ? popup : nullptr;
     }
-    // Of all the levels played, only the first win of each day is worth a picture.
+    // Saves no pictures of levels, except one of each day's first win.
     void Show(const std::string& moment) override {
         if (moment == "win" && !std::exchange(hasShownWin, true)) {
-            Frames(0.6f);                               // until the events have counted the level
+            Frames(0.6f);                               // until the events have received their points for the level
             ScriptedPlayer::Show(today + "-win");
         } else if (!today.empty() && moment.starts_with(today)) {
             ScriptedPlayer::Show(moment);
