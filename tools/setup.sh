@@ -7,7 +7,8 @@ CACHE=$ROOT/.cache
 export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}             # a company's proxy can't reach the servers on this machine
 [ -w "${HOME:-/}" ] || export npm_config_cache=$CACHE/npm                   # in a build server's container, users may have no home
 mkdir -p "$CACHE" || exit 1
-# In another user's copy, or after ./run was started as root once, every step would fail with a different message.
+# Stops if a folder belongs to another user, for example because ./run was started as root once. Otherwise every step would fail with a
+# different message.
 for place in "$CACHE" "$CACHE/lock" "$BUILD" "$BUILD/.ninja_log"; do
   [ ! -e "$place" ] || [ -w "$place" ] && continue
   echo "$place belongs to $(stat -c %U "$place"), so only they can build there. Change its owner with chown, or use a copy of your own." >&2
@@ -67,8 +68,10 @@ prepare() {
 renew() {
   local system; system=$({
     stat -L -c '%n %y' "$(command -v clang++-19 || command -v clang++)"
-    dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev         # parsed into the precompiled headers
-    dpkg-query -W -f '${Package} ${source:Upstream-Version}\n' $LIBRARIES                           # security updates change no header
+    # The precompiled headers contain the headers of these packages, so each new version counts. Of the other libraries, only the upstream
+    # version counts, because security updates leave headers unchanged.
+    dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev
+    dpkg-query -W -f '${Package} ${source:Upstream-Version}\n' $LIBRARIES
   } 2>/dev/null)
   cmp -s "$BUILD/system" - <<<"$system" && return
   rm -rf "$BUILD"/{build.ninja,CMakeCache.txt,CMakeFiles}

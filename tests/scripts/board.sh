@@ -39,7 +39,7 @@ record '"ICE"' '"REMOVE_BONUS"' LINE_V '"HARD"' '"Weights"' > names.json
 grep -q '^R+ICE1 B B$' out
 "$BIN/board" show names.json | cmp - out
 
-fails() {                                   # the line that it must print, then its arguments
+fails() {                                   # fails LINE ARGUMENT…: `board` must fail with this message
   local line=$1; shift
   if "$BIN/board" "$@" > out 2> err; then echo "board $* should fail"; exit 1; elif [ $? -ne 1 ]; then echo "board $* crashed"; exit 1; fi
   [ "$(cat err)" = "$line" ] || { printf 'board %s\nsaid:     %s\nexpected: %s\n' "$*" "$(cat err)" "$line"; exit 1; }

@@ -5,7 +5,7 @@ trap 'rm -rf "$folder"' EXIT
 cd "$folder"
 pack=$BIN/pack
 
-prints() {                     # prints "text" arguments…
+prints() {                     # prints TEXT ARGUMENT…: `pack` must print this text
   local wanted=$1 got; shift
   got=$("$pack" "$@" 2>&1) || true
   [ "$got" = "$wanted" ] || { printf 'pack %s\n  wanted: %s\n  got:    %s\n' "$*" "$wanted" "$got"; exit 1; }

@@ -13,7 +13,7 @@ $out/a/LevelPopup-1280x960-1.00.png" ] || fail "It said: $said"
 cmp "$out/a/LevelPopup-1280x960-0.10.png" "$out/b/LevelPopup-1280x960-0.10.png"
 cmp "$out/a/LevelPopup-1280x960-1.00.png" "$out/b/LevelPopup-1280x960-1.00.png"
 
-# A picture doesn't depend on those drawn before it, such as their level or their player.
+# A picture doesn't depend on the pictures drawn before it, for example on their level or their player.
 samples="Prefabs/Match3Elements/Board PreDefeatPopup WinScreen+events WinScreen BankPopup Town"
 "$BIN/shot" $samples --size 960x540 --out "$out/there" >/dev/null
 "$BIN/shot" $(tac -s ' ' <<<"$samples ") --size 960x540 --out "$out/back" >/dev/null

@@ -39,7 +39,7 @@ echo "$said" | grep -q "is in use by another program" || { echo "It said: $said"
 kill -PIPE $game; kill -HUP $game; wait $game || { echo "After its terminal was closed, the game ended with status $?"; exit 1; }
 
 cohort() { "$BIN/player" show "$folder/$1/PlayerProgress" | grep '"cohort"'; }
-for player in {2..30}; do                   # a new player is in either half of the A/B test
+for player in {2..30}; do                   # among 30 new players, both halves of the A/B test must appear
   end; begin $player
   [ "$(cohort $player)" = "$(cohort 1)" ] || exit 0
 done

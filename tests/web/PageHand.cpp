@@ -1,5 +1,5 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // the page's own game, which ends before a playthrough begins another
+#include "app/main/main.cpp"                            // the page's own game, which ends before a playthrough starts a new one
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
@@ -23,8 +23,9 @@ EM_JS(void, HoldPictures, (bool on), {
 EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new WheelEvent('wheel', { deltaX: x, deltaY: y })); });
 // clang-format on
 
-// Without a GPU, drawing a frame takes much longer than everything else in it. So only some frames are drawn, and game time passes
-// between them, but not while the game waits for files, which take real time. Files that are fetched ahead may be late.
+// Without a GPU, drawing a frame takes much longer than everything else in it. So only some frames are drawn. Between them, game time
+// passes as fast as possible. While the game waits for files, it runs at normal speed, because downloads take real time. Prefetched files
+// are not waited for.
 struct PageBody : Hand::Body {
     int unseen = 20;                                    // frames that aren't drawn between two that are
     int left = 0;
@@ -35,7 +36,8 @@ struct PageBody : Hand::Body {
         for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();
     }
     void Touch(const char* how, Vec2 place) {
-        Engine::DelayUntil(std::chrono::steady_clock::now() + std::chrono::seconds(10));    // the page draws nothing in the meantime
+        // No frames are drawn while the browser passes on the touch.
+        Engine::DelayUntil(std::chrono::steady_clock::now() + std::chrono::seconds(10));
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
         Engine::DelayUntil({});
         left = 0;                                       // the browser's next frame handles the touch
@@ -49,7 +51,7 @@ struct PageBody : Hand::Body {
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
     static void Show(const std::string& moment) {
-        WaitForTurn();                                  // which draws a frame
+        WaitForTurn();                                  // draws a frame
         ShowPage(moment.c_str());
     }
 };

@@ -49,7 +49,7 @@ async function openTab(window, address, way) {
       if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) tab.errors.push(message.text());
     })
     .on('pageerror', error => tab.errors.push(String(error)))
-    .on('popup', other => other.close()); // opened by a link; the game gets no frames while another window covers it
+    .on('popup', other => other.close()); // a link has opened it; the game would get no frames while another window covers its own
   await wire.send('Network.enable');
   await wire.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -74,7 +74,7 @@ async function openTab(window, address, way) {
     return ways && page.screenshot({ path: path.join(shots, name) });
   });
   await page.evaluateOnNewDocument(() => {
-    window.heard = { loudest: 0, seconds: 0, latest: 0 }; // latest: the longest delay of a sound that began during others
+    window.heard = { loudest: 0, seconds: 0, latest: 0 }; // latest: the longest delay of a sound that began while others were playing
     const start = AudioBufferSourceNode.prototype.start;
     AudioBufferSourceNode.prototype.start = function (at, skipped) {
       const samples = this.buffer.getChannelData(0);
@@ -97,7 +97,7 @@ async function openTab(window, address, way) {
   };
   tab.play = name =>
     page.evaluate(async name => {
-      Module._PlayInPage(0); // after this call, _PlayInPage is the program's own function
+      Module._PlayInPage(0); // the first call replaces the compiler's placeholder by the program's own function
       return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
     }, name);
   tab.check = name => {
@@ -199,7 +199,7 @@ async function usePage(tab, address) {
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
   for (let taps = 0; !isOpen && taps < 20; ++taps) {
-    await tab.page.touchscreen.tap(420, 160); // the game's popup may not be there yet
+    await tab.page.touchscreen.tap(420, 160); // repeated, because the game's popup may not be open yet
     await soon(1000);
   }
   check(isOpen, 'a tap opens the terms of use, also in Safari');
@@ -274,7 +274,7 @@ async function checkLine(page) {
       boot.note = () => offered.push(host);
       window.fetch = async name => hosts[host](name);
       const asks = boot.askForRelease();
-      window.fetch = fetch; // other files are being loaded, too
+      window.fetch = fetch; // restored immediately, because the page is also loading other files
       await asks;
     }
     boot.note = note;
@@ -410,7 +410,7 @@ async function checkLine(page) {
       if (name.endsWith('lost')) return new Response('', { status: 503 });
       if (name.endsWith('first')) return new Response(slow);
       if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
-      return new Response('here'); // immediately: on this fast clock, a busy machine's server would seem silent
+      return new Response('here'); // not from the server: on this fast clock, a busy server would seem to send nothing
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
@@ -420,7 +420,7 @@ async function checkLine(page) {
       queued = boot.want('NOTICES.txt?queued'); // a browser sends a server only six requests at the same time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
-    await lost; // otherwise it would arrive during the next check, in which nothing may arrive
+    await lost; // otherwise this file would arrive during the next check, in which nothing may arrive
     return order.filter(name => name != 'lost').join();
   });
   check(
@@ -551,7 +551,7 @@ async function checkBrowser(page) {
   await page.evaluate(() => {
     Module.page.grant = null; // a tap allows new windows for 60 frames, which may not be over yet
     opensWindows = false;
-    window.open('legal/terms.en.html'); // not during a tap, and so refused
+    window.open('legal/terms.en.html'); // refused, because there was no tap
     opensWindows = true;
     window.open('legal/privacy.en.html');
   });
@@ -570,12 +570,12 @@ async function startOnBrokenLine(tab, address) {
   for (let tries = 0; tries < 30; ++tries) {
     colour = await colourAt(page, 0.42, 0.27);
     if (isButton(colour)) break;
-    await soon(500); // the question may not be there yet
+    await soon(500); // repeated, because the question may not be visible yet
   }
   check(isButton(colour), `the first question has its button even if the connection breaks before the levels have arrived: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
   await page.waitForFunction(() => boot.hasLevels);
-  tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // each try has logged one
+  tab.errors = tab.errors.filter(error => !error.includes('ERR_BLOCKED')); // each try has logged this error
 }
 
 async function playFirstHour(window, address) {

@@ -8,7 +8,7 @@ const tools = () => {
     IDBFactory.prototype.open = hasBase ? open : null;
     return openDisk();
   };
-  window.soon = () => new Promise(done => setTimeout(done, 100)); // long enough for an aborted transaction to report it
+  window.soon = () => new Promise(done => setTimeout(done, 100)); // long enough for the browser to report an aborted transaction
   window.isRefused = act => {
     try {
       act();
@@ -112,7 +112,7 @@ const cases = {
       await soon();
     };
     IDBTransaction.prototype.commit = abort;
-    disk.write('settings', 'some'); // written only once
+    disk.write('settings', 'some'); // written only once, so it must survive the failures below
     await write('first');
     await write('second');
     IDBTransaction.prototype.commit = commit;
@@ -134,7 +134,7 @@ const cases = {
     Storage.prototype.setItem = fail;
     localStorage.clear();
     const none = await visit(0, false);
-    const isTold = isRefused(() => none.write('save', 'next')); // as on a full disk
+    const isTold = isRefused(() => none.write('save', 'next')); // a full disk causes the same error
     return [full.isKept, full.files.get('save'), none.isKept, isTold].join() == 'true,mine,false,false';
   },
 

@@ -219,7 +219,7 @@ class Person:
     def doll(self, mood, pose):
         face = self.mood(mood)
         pose = {**face, **pose}
-        swap = {**self.swap, **face.get('swap', {})}  # such as smaller eyes for grown-ups
+        swap = {**self.swap, **face.get('swap', {})}  # parts that replace others, such as smaller eyes for grown-ups
         lay = lambda *names: ''.join(self.part(swap.get(name, name)) for name in names)
         its = lambda place: lay(*self.parts.get(place, []))
         arms = pose.get('arms', ['arm-down', 'arm-down*'])
@@ -237,7 +237,7 @@ class Person:
     def draw(self, kind, mood=None, pose=None):
         pose = BOOK['poses'][pose] if pose else {}
         mood = mood or pose.get('mood') or self.line.get('mood', 'friendly')
-        if kind == 'portrait':  # hair and hat may rise above the rim
+        if kind == 'portrait':  # the clip path lets hair and hats extend above the rim
             svg = (self.part('portrait-ground') + '<clipPath id="portrait-in"><path d="M-190 -520H190V-306H141A141 141 0 0 1 -141 -306H-190Z"/></clipPath>'
                    f'<g clip-path="url(#portrait-in)"><g transform="translate(0 -66) scale(.86)">{self.doll(mood, {"arms": ["arm-down", "arm-down*"]})}</g></g>'
                    + self.part('portrait-rim'))
@@ -266,7 +266,9 @@ class Drawing:
         self.count = 0
         self.finishes = {}
         self.changed = LOOKS[name].get('with', {})
-        self.bleed = 0  # share of the width drawn around the picture and cut off later: filters shade edges, even those made by the canvas
+        # The canvas is enlarged on each side by this share of its width, and cut to size later. Otherwise the filters would shade its edges
+        # like those of a shape.
+        self.bleed = 0
         body = self.look(name)
         shared = ''.join(svg for i, svg in COMMON.items() if f'url(#{i})' in body)
         self.size = canvas(name)
@@ -435,7 +437,8 @@ def draw(names=None, scales=(1, 2), out=os.path.join(CACHE, 'looks'), jobs=os.cp
                    if known.get(file) != mark(name) or not os.path.exists(os.path.join(out, file))}
         if missing:
             tasks.setdefault(LOOKS[name].get('of', name), {})[name] = missing
-    largest = sorted(tasks, key=lambda name: -len(tasks[name]) * canvas(name)[0] * canvas(name)[1])  # first, so that no core waits for them at the end
+    # The largest looks are drawn first, so that no core has to wait for them at the end.
+    largest = sorted(tasks, key=lambda name: -len(tasks[name]) * canvas(name)[0] * canvas(name)[1])
     try:
         for looks in in_turn(jobs, draw_some, [(tasks[name], out, kind) for name in largest]) if tasks else ():
             known.update({file: mark(name) for name, missing in looks.items() for file in missing.values()})

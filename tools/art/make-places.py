@@ -14,7 +14,7 @@ def read(*path):
 
 
 def make(folder, jobs):
-    ids = {}                                            # the ids of buildings, by the look of the finished house
+    ids = {}                                            # look of the finished house -> id of the building
     for town in sorted(os.listdir(os.path.join(ROOT, 'content', 'towns'))):
         if os.path.exists(os.path.join(ROOT, 'content', 'towns', town, 'layout.json')):
             buildings = [item for item in read('content', 'towns', town, 'layout.json')['items'] if item['kind'] == 'building']

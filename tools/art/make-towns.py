@@ -34,7 +34,7 @@ MAY = {'scale': 0, 'depth': 0}
 
 
 class Town:
-    def __init__(self, name, text=None):                # tests pass the text of another layout
+    def __init__(self, name, text=None):                # text: another layout, for tests
         self.name, self.info, self.file = name, TOWN[name], f'content/towns/{name}/layout.json'
         if text is None:
             with open(os.path.join(ROOT, self.file), encoding='utf-8') as f:
@@ -111,7 +111,7 @@ class Town:
         lives = next((move for name, move in LIVES.items() if item['picture'].startswith(name)), None)
         if not lives:
             return {**self.place(item), 'sprite': look}
-        own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # otherwise they would all move in step
+        own_speed = round(0.75 + abs(7.3 * x + 3.1 * y) % 1 / 2, 2)             # so that things with the same animation don't move in step
         light = [{'name': 'light', 'at': [0, -0.7], 'z': 0.01, 'sprite': 'town-highlight'}] if lives == 'town-fire' else []
         return {**self.place(item), 'Animator': {'animation': lives, 'speed': own_speed}, 'children': [*light, {'name': 'it', 'sprite': look}]}
 
@@ -121,7 +121,7 @@ class Town:
                              {'name': 'on', 'sprite': self.look(item['picture'])}]}
 
     def tapped(self, item, selector):
-        """An object that can be tapped, highlighted and pointed at. It is in the middle of its tap box, so that the camera centres
+        """An object that can be tapped, highlighted and pointed at. Its position is the middle of its tap box, so that the camera centres
         on that; its pictures are moved back down to the ground."""
         left, bottom, right, top = item['tap']
         middle = [round((left + right) / 2, 3), round((bottom + top) / 2, 3)]
@@ -201,7 +201,7 @@ class Town:
             'children': [{
                 'name': 'Town', 'TownManager': {'townId': self.info['id'], 'regions': [f'region {n}' for n in range(len(self.regions))]},
                 'children': [
-                    # Half a unit smaller than the picture on each side, because drags can pull the map that far.
+                    # Half a unit smaller than the picture on each side, because the player can drag the map half a unit beyond this box.
                     {'name': 'scrollView', 'z': GROUND_Z, 'BoxCollider': {'size': [MAP[0] - 1, MAP[1] - 1]},
                      'DragZoom2dCamera': {'startZoomSize': 7.5},
                      'children': [{'name': 'ground', 'children': list(self.ground(folder))},
@@ -231,7 +231,7 @@ def make(folder, jobs):
         os.makedirs(os.path.join(folder, inside))
     drawings = {'town-highlight': 'parts/highlight.svg', 'town-sunlight': 'parts/sunlight.svg'}
     both = {look: drawn(file, look) for look, file in drawings.items()}
-    both['town-sunlight']['pivot'] = [0.958, 1]         # where its rays start
+    both['town-sunlight']['pivot'] = [0.958, 1]         # the point where the rays start
     write(folder, 'recipes/towns.json', {'pages': 'towns', 'larger': {'town-sunlight': 0.25}, 'looks': both})
 
     places = {}                                         # for each building, the background of its levels

@@ -124,7 +124,7 @@ void Finger::Resize() {
     if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // very flat windows exist only for a moment
     if (!stoodStill) return;
     Pass(1);
-    lastSeen = WhatIsSeen();                            // the screen has a new layout, which doesn't prove that the game isn't frozen
+    lastSeen = WhatIsSeen();                            // a new layout doesn't prove that the game isn't frozen
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -132,7 +132,7 @@ void Finger::Sleep() {
     Note(fmt::format("a frame of {} s", slept));
     Engine::Frame(slept);
 }
-void Finger::TypeText() {                               // into whatever was tapped last
+void Finger::TypeText() {                               // into the field that was tapped last, if any
     static const std::string texts[] = {"Anna",
                                         std::string(3000, 'x'),
                                         "\xF0\x9F\x98\x80\xF0\x9F\x91\xA8\xE2\x80\x8D\xF0\x9F\x91\xA9",
@@ -265,7 +265,7 @@ void Finger::CheckLog() const {
 // A popup that reappears whenever it is closed changes the screen all the time, but the player can't get past it.
 void Finger::CheckStuck(int action) {
     const auto* popup = World::FindFirst<BasePopup>();
-    if (!popup) return;                                 // the popup may reappear, so the count goes on
+    if (!popup) return;                                 // the count isn't reset, because the popup may reappear
     std::string place = popup->ToString();
     if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
     if (place != lastPopup) lastPopup = place, actionsThere = 0;

@@ -24,7 +24,7 @@ static Sample Text(std::string path, std::string text) {
     return [path, text](SceneObject& copy) { copy.Find(path)->Need<Label>().SetText(text); };
 }
 
-// The same with a text key, in the picture's language.
+// Like Text(), but with the key of a text, which is shown in the picture's language.
 static Sample Key(std::string path, const TextId0& id) {
     return [path, &id](SceneObject& copy) { LocalizedText::Of(copy.Find(path)->Need<Label>()).Initialize(id); };
 }
@@ -60,7 +60,8 @@ static void FillRewardsTooltip(SceneObject& copy) {
         {ItemReward::Coins(50), LifeReward(1), UnlimitedLivesReward(1800), ItemReward(ItemId::bomb, 3), ItemReward(ItemId::rocket, 1)},
         TextId::Competition_firstPlace.GetText(), 150);
     tooltip.SetLayout(SimpleFlexibleRewardsTooltip::Constraint::FixedColumnCount, 3);
-    tooltip.arrow->object->SetActive(false);            // the arrow points at what opened the tooltip, and nothing has
+    // The arrow points at the object that opened the tooltip, and there is none here.
+    tooltip.arrow->object->SetActive(false);
 }
 static void FillTextTooltip(SceneObject& copy) {
     auto& tooltip = copy.Need<SimpleFlexibleTextTooltip>();

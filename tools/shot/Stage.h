@@ -10,13 +10,13 @@ public:
     Stage(const std::string& name, int width, int height);      // throws an ArgumentError if there is none with that name
     Stage(const Stage&) = delete;
 
-    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared; later calls need later moments
+    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared, more at each call
     bool HasSomethingToSee() const;                             // false for templates that only play sounds or contain others
     std::vector<std::string> TextsOutsideTheirBox() const;      // object name and text, one line each
     Rect Subject() const;                                       // the visible part, in pixels from the top left
 
 private:
-    struct Emptied {                                            // a member, so that it cleans up even if PutUp throws
+    struct Emptied {                                            // a member, so that its destructor runs even if PutUp throws
         ~Emptied();
     } emptied;
     void PutUp(const SceneObject& original);

@@ -110,8 +110,8 @@ static void DrawList(const std::string& name, const Order& order) {
     else std::printf("%s: %zu templates\n", name.c_str(), sheet.Count());
 }
 
-// Draws a playthrough in several sizes, each in a process of its own: what the first one has loaded would change the next one's game.
-// Returns whether this process has to draw `order`. It is false in the parent process, once its children have drawn all sizes.
+// Draws a playthrough in several sizes, each in a process of its own, because files that the first game has loaded would change the next
+// game. Returns whether this process has to draw `order`. The parent process returns false after its children have drawn all sizes.
 static bool TakeOneSize(Order& order) {
     if (order.names.size() != 1 || !Way::Find(order.names[0]) || order.sizes.size() == 1) return true;
     for (const auto size : order.sizes) {
@@ -148,14 +148,15 @@ int main(int count, char** words) {
         Order order = Order::Read(count, words);
         if (!TakeOneSize(order)) return;
         const FreshDataFolder data;
-        EngineLog::SetPrinting(false);                          // only warnings and errors, see below
+        EngineLog::SetPrinting(false);                          // the listener below prints only warnings and errors
         EngineLog::SetListener([](const LogLine& line) {
             if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());
         });
         Engine::Start();
         Features::AddComponents();
         NLS::SetLang(order.lang.value_or(Lang::en));
-        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);               // no code handles them here: Ctrl+C just ends the program
+        // Without SDL's signal handlers, Ctrl+C ends the program immediately.
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
         Window::Open({"shot", 64, 64});
         Screen::SetDpi(order.dpi);
         if (!order.jump.empty() && !Way::Find(order.names[0])) JumpTo(order.jump);

@@ -20,7 +20,7 @@ def write(folder, file, lines):
     text = '// Made from content/texts.\n' + ''.join(line + '\n' for line in sorted(lines))
     path = os.path.join(folder, file)
     if os.path.exists(path) and open(path, encoding='utf-8').read() == text:
-        return                                          # an unchanged file recompiles nothing, for example if a text was edited or moved
+        return                                          # nothing is recompiled if only texts were edited or moved
     with open(path, 'w', encoding='utf-8') as stream:
         stream.write(text)
 

@@ -46,12 +46,13 @@ const boot = {
     if (event == 'copied')
       return Module.page.asFingerGoes(() => navigator.clipboard?.writeText(data).catch(error => console.info(error.message)));
     dispatchEvent(new CustomEvent('cloverbay', { detail: { event, data, answer } }));
-    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data)); // so that gtag's errors don't reach the game
+    // Called later, so that gtag's errors don't reach the game.
+    if (event != 'log' && !answer) setTimeout(() => window.gtag?.('event', event, data));
   },
 
   // ---- messages of the page itself
   labels() {
-    document.documentElement.lang = language(); // the logo depends on it, too
+    document.documentElement.lang = language(); // the logo depends on the language, too
     $('turn').children[1].textContent = say('turn');
     $('turn').children[2].textContent = say('upright');
   },
@@ -161,13 +162,13 @@ const boot = {
         // file only if the content has proved damaged before.
         const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
         if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
-        boot.damaged.add(name); // until its content has proved intact
+        boot.damaged.add(name); // assumed until the content has proved intact
         if (reply.ok) {
           const body = reply.body.getReader();
           const parts = new ReadableStream({
             async pull(out) {
               const { done, value } = await body.read().catch(error => {
-                boot.damaged.delete(name); // what arrived before the connection broke is intact: most browsers resume there
+                boot.damaged.delete(name); // the part that has arrived is intact, and most browsers continue after it
                 throw error;
               });
               if (done) return out.close();
@@ -191,8 +192,8 @@ const boot = {
       }
       if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
       if (isAwaited()) boot.cutAt ||= performance.now();
-      // A server that returns errors gets fewer and fewer requests. A weak connection is tried often, since no browser reports that it has
-      // improved.
+      // A server that returns errors gets fewer and fewer requests. A weak connection is tried often, because browsers don't report that it
+      // has improved.
       const pause = hasAnswer ? wait : Math.min(wait, 4000);
       await new Promise(done => {
         setTimeout(done, pause);
@@ -211,9 +212,9 @@ const boot = {
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
     else location.reload(); // the game hasn't started yet
   },
-  // Packed files are split into pieces, so that a broken connection costs only a few of them. The start requests all pieces in parallel,
-  // since creating the WebGL context will block us. Prefetching requests one at a time, so that little is queued before the files that the
-  // game needs.
+  // Packed files are split into pieces, so that a broken connection costs only a few of them. At the start, all pieces are requested in
+  // parallel, because we can't request any while creating the WebGL context blocks the page. Prefetching requests one piece at a time, so
+  // that files that the game needs don't have to wait for many others.
   join(names, priority, hear, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
@@ -247,7 +248,7 @@ const boot = {
     boot.hasLevels = true;
     const [back, list] = boot.ahead[+Module._WantsDensePages()];
     if (boot.isBack) list.unshift(...back);
-    let runners = 3; // parallel downloads; on a slow connection only one, so that little is queued before the files that the game needs
+    let runners = 3; // parallel downloads; on a slow connection only one, so that files that the game needs don't wait for many others
     const next = async () => {
       for (let name; (name = list.shift());) {
         await boot.letGameGoFirst();
@@ -320,12 +321,13 @@ $('turn').children[2].onclick = () => {
   memo.set('upright', 1);
 };
 $('canvas').oncontextmenu = () => false;
-// In Safari, two fingers can zoom any page, also on a trackpad, and over the game no gesture could undo that.
+// In Safari, two fingers can zoom any page, also on a trackpad. The player couldn't undo that, because the game covers the page and
+// receives all gestures. So this prevents it.
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
-// Only an error that leaves the wasm program stops the game. The script's address can't show that: scripts injected by an app that embeds
-// the page have our address, and in Firefox the program has none. If the program is on the stack right now, the error hasn't left it, but
-// was thrown by a listener that the program has called.
+// Only an error that leaves the wasm program stops the game. The stack shows where an error comes from. The script's address doesn't:
+// scripts injected by an app that embeds the page have our address, and in Firefox the program has none. If the program is still running at
+// this moment, the error hasn't left it, but was thrown by a listener that the program has called.
 addEventListener('error', event => {
   const isOfProgram = error => error?.stack?.includes('wasm-function');
   if (boot.failed || !isOfProgram(event.error) || isOfProgram(Error())) return;
@@ -374,9 +376,9 @@ const hold = options =>
   for (const picture of FILES.first[+isDense]) {
     const coming = boot.load(picture);
     boot.early.set(picture, coming.then(boot.unpackPicture));
-    boot.early.get(picture).catch(() => {}); // damaged: the game requests it again
+    boot.early.get(picture).catch(() => {}); // the picture is damaged; the game will request it again
     coming.then(blob => {
-      const look = `url(${URL.createObjectURL(blob)})`; // for what the page itself shows before the game (make-page.py)
+      const look = `url(${URL.createObjectURL(blob)})`; // for the page's own loading screen, see make-page.py
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
   }
@@ -407,10 +409,10 @@ const hold = options =>
     await hold(steals);
     boot.panel('');
   }
-  boot.disk = await openDisk(); // not earlier: the other page may have written until now
+  boot.disk = await openDisk(); // not earlier, because another page may have written files until now
   boot.isBack = boot.disk.files.size > 0;
   const [module, content] = await coming;
-  boot.levels = boot.unpack(FILES.levels, 'high'); // now, because the connection would be idle while the program starts
+  boot.levels = boot.unpack(FILES.levels, 'high'); // requested now, because the connection would be idle while the program starts
   if (boot.options.length) {
     // Developer options can open any part of the game.
     content.push(...(await boot.levels));
@@ -437,7 +439,7 @@ const hold = options =>
         .then(made => use(made, module))
         .catch(error => {
           boot.stopped(error.message); // a phone may have too little memory
-          throw error; // for the log
+          throw error; // so that the error is logged
         });
       return {};
     },

@@ -5,9 +5,9 @@
 // Writes are numbered, and the start uses the newest version of each file. Of a removed file, only the number is kept, for one day: each
 // sent report is such a file, and after some months their numbers would fill localStorage and delay the start.
 //
-// Another page may take over while this one sleeps. When this one wakes up, it may write something before it learns of that, and without
-// https it never learns of it. So each page begins with a higher number than all pages before it, and doesn't overwrite files with higher
-// numbers than its own. It may notice such a file too late. So in IndexedDB, each page has keys of its own: "path\nfirst number".
+// Another page can take over while this one sleeps. After waking up, this page may write something before it is notified of the other page.
+// Without https, it is never notified. So each page begins with a higher number than all earlier pages, and doesn't overwrite files with
+// higher numbers than its own. A page may see such a file too late. So in IndexedDB, each page has keys of its own: "path\nfirst number".
 async function openDisk() {
   const prefix = 'cloverbay/',
     files = new Map(),
@@ -18,7 +18,7 @@ async function openDisk() {
     last = 0;
   try {
     store = localStorage;
-  } catch {} // this browser forbids it
+  } catch {} // this browser forbids localStorage
   const take = (path, number, text) => {
     last = Math.max(last, number);
     if ((numbers.get(path) || 0) >= number) return;
@@ -58,7 +58,7 @@ async function openDisk() {
         try {
           return [place, ...(await ask(all().get(place)))];
         } catch {
-          await ask(all().count()); // throws if the connection is lost; else only this entry is damaged
+          await ask(all().count()); // throws if the connection is lost; otherwise only this entry is damaged
           return [];
         }
       },
@@ -143,7 +143,7 @@ async function openDisk() {
   if (!(store?.getItem(prefix + 'page') > first)) store = null; // localStorage accepts no writes
   return {
     files,
-    timeOf: path => numbers.get(path) / 1000, // in ms since 1970: when the page was opened that wrote the file
+    timeOf: path => numbers.get(path) / 1000, // when the page that wrote the file was opened, in ms since 1970
     isKept: !!(store || base),
     write: put,
     remove: path => {

@@ -14,9 +14,11 @@ from concurrent.futures import ProcessPoolExecutor
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY, SOFT_QUALITY = 75, 95
-OPACITIES = 51                                                         # steps of transparency: an invisible difference, and a tenth less data
+# Steps of transparency. So few save a tenth of the data, without a visible difference.
+OPACITIES = 51
 KEPT_DAYS = 14
-PIECE = 256_000                                                        # bytes, roughly: a weak connection may break before more has arrived
+# Approximate size of a piece in bytes. A weak connection may break before a larger one has arrived.
+PIECE = 256_000
 OWN_NAME = re.compile(r'-[0-9a-f]{12}\.\w+$|-[0-9a-f]{8}-\d+\.webp$')
 MUSIC = 200_000                                                        # bytes; sounds of this size or more are music
 # Files that only the build reads; and Match3Levels/, because the page reads the levels as text, which is smaller in total than the packs.
@@ -30,7 +32,7 @@ AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
 BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for players who return
-OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # the game's texts that the page shows, besides its own
+OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # texts of the game that the page shows, too
 RECEIVERS = ('gameServer', 'reportsServer', 'offersServer', 'profilesServer', 'avatarsServer', 'facebookServer', 'okServer')
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
@@ -130,7 +132,7 @@ class Folder:
         path = os.path.join(self.path, name)
         with open(path + '.new', 'wb') as file:
             file.write(data)
-        os.replace(path + '.new', path)                                 # a browser may be downloading the old one
+        os.replace(path + '.new', path)                                 # in one step: a browser may be downloading the old file
         self.kept.add(name)
 
     def pack(self, name, files):
@@ -289,7 +291,7 @@ def main():
             shutil.copy(os.path.join(made, name), pictures)
     elif os.path.islink(pictures) or not os.path.exists(pictures):
         os.symlink(made, f'{pictures}.{os.getpid()}')
-        os.replace(f'{pictures}.{os.getpid()}', pictures)               # earlier pictures may have been made with other settings
+        os.replace(f'{pictures}.{os.getpid()}', pictures)               # the old link may lead to pictures made with other settings
     # Written last, when all files that it names exist.
     out.write('index.html', page.replace('POLICY', policy(page, program.decode(), settings)).encode())
     out.clear_old()

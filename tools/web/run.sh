@@ -34,7 +34,7 @@ build_page() {
   . "$sdk/env"
   export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
-  renew() { :; }                                  # the page uses none of the system's libraries
+  renew() { :; }                                  # not needed: the page uses none of the system's libraries
   [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # the existing build used other libraries
   build "$@" tables $pictures
 }
@@ -42,7 +42,7 @@ make_page() {
   page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$ROOT/build-web/content" "$ROOT/content" "$CACHE/$pictures" --out "$2")
   "${page[@]}" "${@:3}" || exit 1
 }
-make_pages() {                                    # the one for players, and one with a scripted player
+make_pages() {                                    # the page for players, and one with a scripted player
   make_page cloverbay "$ROOT/build-web/page"
   make_page played "$ROOT/build-web/played"
 }
