@@ -6,7 +6,7 @@ WALL_WIDTH = 480
 
 
 def wallpaper(choice):
-    "A pattern of two papers. Torn places are drawn with the old things, since they would be repeated here."
+    "A pattern of two papers. Torn places are drawn with the old things, because they would be repeated here."
     return at(0, 0, paper(choice)) + at(240, 0, paper(choice))
 
 
@@ -136,7 +136,7 @@ def floor(choice):
 
 
 def marks():
-    "A yardstick on the old wall with marks of Mila's mum at five, six and seven, and the pencil. It stays when the wallpaper changes."
+    "A yardstick on the old wall with the height of Mila's mum at five, six and seven, and the pencil. It stays when the wallpaper changes."
     pencil, wood = '#3F4E7C', ['#FFF3D8', '#F6DFB4', '#E3BE88', '#9A6B3C']
     art = wall_shadow(round_rect(-26, -184, 52, 184, 7), 0.3, -5, 6) + box(-26, -184, 52, 184, wood, 7, 5)
     art += ''.join(line(f'M{24 - (15 if i % 4 == 0 else 8)} {-12 - i * 13}H24', wood[3], 3, 0.5) for i in range(13))
