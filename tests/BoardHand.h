@@ -9,7 +9,7 @@
 class BoardHand : public Hand {
 public:
     enum class End { won, outOfMoves };
-    End PlayBoard(bool badly = false);                  // until the win screen opens or the moves run out
+    End PlayBoard(bool badly = false);                  // plays until the win screen opens or the moves run out
     End PlayMoves(bool badly = false);                  // the same, but returns as soon as the level is won, before the fireworks
 
     static bool IsMyTurn();

@@ -101,7 +101,7 @@ public:
         Pointer::Type(text);
         body->Frame();
     }
-    void Press(const std::string& key) {                // "Return", "Escape", "F1"
+    void Press(const std::string& key) {                // such as "Return", "Escape" or "F1"
         Pointer::Press(key);
         body->Frame();
         Pointer::Release(key);

@@ -28,7 +28,7 @@ public:
     // Closes the game, and opens it again `hoursLater` hours later. Works only in scripted playthroughs.
     void StartAgain(float hoursLater = 0);
 
-    void Start();                                       // up to the tap on "play"
+    void Start();                                       // goes through the start screens, up to the tap on "play"
     void ToMap();                                       // from the start until the map is open
     void WaitForMap();
     void Rest();                                        // in town: reads and closes everything that opens by itself

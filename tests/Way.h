@@ -36,8 +36,8 @@ struct WayPlan {
 class Way {
 public:
     explicit Way(WayPlan plan, std::source_location where = std::source_location::current());
-    static const Way* Find(std::string_view name);      // null: there is none
-    static std::string Names();                         // "shop, tour"
+    static const Way* Find(std::string_view name);      // null: no playthrough has this name
+    static std::string Names();                         // such as "shop, tour"
 
     const std::string name;                             // the name of its file
     const WayPlan plan;
@@ -59,8 +59,8 @@ public:
     bool WentWell() const { return session.errors == 0 && (way.plan.ends.empty() || said == way.plan.ends); }
 
     const Way& way;
-    const std::unique_ptr<PatientWeb> server;           // null: there is none
-    const std::unique_ptr<FixedBoards> boards;          // null: there is no server
+    const std::unique_ptr<PatientWeb> server;           // null: the game uses no server
+    const std::unique_ptr<FixedBoards> boards;          // null: the game uses no server
     GameSession session;
     ScriptedPlayer player;
 

@@ -110,7 +110,7 @@ struct Competitor : ScriptedPlayer {
             const Rect place = part->GetRectTransform().WorldRect();
             if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " is partly outside the screen");
         }
-        TapAt(PlaceOf(button));                         // a tap anywhere closes it
+        TapAt(PlaceOf(button));                         // a tap anywhere closes the tooltip
         Frames(0.3f);
     }
     // Drags the list with a finger; the player's own row must stay visible.
@@ -290,7 +290,8 @@ void Competitor::EndHour(bool isFirst) {
 void Competitor::BeginRace(bool wins) {
     auto& popup = Open<BoatRaceStartPopup, BoatRaceEventBtn>();
     const BundleEventMeta meta = Running(EvtType::boatRace);
-    auto prizesLeft = [&](int secondsLater) {           // prizes that are left on the last evening if the race begins so late
+    // Returns how many prizes are still free on the last evening if the race begins `secondsLater` from now.
+    auto prizesLeft = [&](int secondsLater) {
         const GroupTable rivals = Rivals::At(meta, ServerTime::GetUtcNow() + TimeSpan::FromSeconds(secondsLater), TimeOf(nextTuesday, 19));
         return BoatRaceConstants::prizes - std::ranges::count(rivals, BoatRaceConstants::levelsToWin, &CompetitionTableRow::score);
     };
@@ -331,7 +332,7 @@ std::string Play(ScriptedPlayer& origin) {
         // "pointer" is the hint about the first room. Other playthroughs already show it.
         if (show && moment != "pointer") show(moment);
     };
-    AbTestModuleImpl::AdmOverrideCohort(2);             // the players of the A/B test who get hour competitions from a server
+    AbTestModuleImpl::AdmOverrideCohort(2);             // this group of the A/B test gets hour competitions from a server
     player.ComeAt(monday, 10);
     player.JoinTournament();
     player.ComeAt(tuesday, 10);
@@ -374,7 +375,7 @@ void Collect(ScriptedPlayer& origin) {
     tournament(rules.minGoal->goal);
     player.StartAgain();
     player.AllOrNothing("joining the tournament", [&] { player.ToMap(), player.Rest(); });
-    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // reaches only this goal
+    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // just enough points for the first personal goal
     player.AllOrNothing("the box of a goal", [&] { player.SeeTable(); });
 
     player.ComeAt(tuesday, 10);

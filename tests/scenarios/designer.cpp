@@ -153,7 +153,7 @@ struct Designer : ScriptedPlayer {
         WaitFor("Set level group");                     // a new level has no group yet; the groups have arrived with the login
         Tap("_mainParamsBtn");
         Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
-        Tell("/test/logout", "{}");                     // her login has expired, which she doesn't notice
+        Tell("/test/logout", "{}");                     // simulates an expired login, which she doesn't notice
         Save("Level saved to draft");
         Tell("/test/next", R"({"path": "/level", "status": 403})");
         Tap("_serverSaveBtn");

@@ -101,7 +101,8 @@ struct Buyer : ScriptedPlayer {
     bool DoTown() override {
         if (World::FindFirst<SimpleRewardsScreen>()) Receive();
         if (seeksLevel) return ScriptedPlayer::DoTown();
-        isQuiet |= World::FindFirst<SegmentOfferPopup>() != nullptr;            // the house opens by itself once a day
+        // The house of offers opens by itself once a day. The town counts as quiet even while the house is open.
+        isQuiet |= World::FindFirst<SegmentOfferPopup>() != nullptr;
         return !isQuiet && ScriptedPlayer::DoTown();
     }
     void StartAgainAndGoToMap(float hoursLater = 0) {
@@ -350,7 +351,7 @@ void Buyer::BuyPersonalOffers() {
     buy("offer-after-the-level");
     Frames(2);
     const int before = received;
-    StartAgainAndGoToMap(25);                           // the offer is over when the payment arrives
+    StartAgainAndGoToMap(25);                           // 25 hours later, so that the offer has ended when the payment arrives
     if (received == before) Receive();
 }
 
@@ -451,7 +452,7 @@ void BuyInTurns(ScriptedPlayer& player) {
 
 std::string Play(ScriptedPlayer& player) {
     Buyer buyer(player);
-    GameSettings::UseStore("none");                     // as the game ships
+    GameSettings::UseStore("none");                     // the setting of the released game
     buyer.StartAgain();
     buyer.SeesNoOffers();
     GameSettings::UseStore(Beside("offers.store.json"));

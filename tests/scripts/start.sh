@@ -5,7 +5,7 @@ set -eu
 export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 folder=$(mktemp -d)
 trap 'end; rm -r "$folder"' EXIT
-begin() {                                   # PLAYER; waits for the first save
+begin() {                                   # begin PLAYER: starts the game, and waits for the first save
   env --default-signal=HUP,PIPE "$BIN/cloverbay" --data "$folder/$1" 2>/dev/null &
   game=$!
   until [ -e "$folder/$1/PlayerProgress" ]; do kill -0 $game; sleep 0.1; done

@@ -1,7 +1,8 @@
 // node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and checks that the replays end as on
 // the desktop. If WAYS isn't empty ("shop tour"), it only plays these playthroughs of tests/scenarios, and saves pictures in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
-const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 }; // seconds: test machines are busy or small, and have no GPU
+// The start may take this many seconds, because test machines can be busy or small, and have no GPU.
+const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 };
 module.paths.push(modules);
 const puppeteer = require('puppeteer-core'),
   fs = require('fs'),
@@ -302,7 +303,7 @@ async function checkLine(page) {
       seconds = 0,
       listen;
     window.fetch = (name, how) => {
-      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files are being prefetched
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // the page is also prefetching other files
       for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // the request gets no reply
       return Promise.reject(Error('no line'));
     };
@@ -531,8 +532,9 @@ async function checkBrowser(page) {
       log = [];
     boot.stopped = text => stops.push(text);
     addEventListener('cloverbay', ({ detail }) => log.push(detail.data));
-    dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() })); // as Safari reports them
-    Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' }); // as Firefox reports the program's errors
+    // In Safari, errors of the app that shows the page have our address. In Firefox, the program's errors have none.
+    dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() }));
+    Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' });
     addEventListener('cloverbay', Module.page.add); // a listener of the page's owner, which fails because it expects no events
     Module.page.endTurn = () => {
       boot.hear('log', '');
@@ -596,8 +598,8 @@ async function playFirstHour(window, address) {
       { key: '+', ctrlKey: true },
       { key: 'ArrowLeft', altKey: true },
       { key: 'ArrowLeft' },
-      { key: 'ы', code: 'KeyS', keyCode: 83, ctrlKey: true }, // Ctrl+S
-      { key: 'S', code: 'KeyS', keyCode: 83, ctrlKey: true }, // under Caps Lock
+      { key: 'ы', code: 'KeyS', keyCode: 83, ctrlKey: true }, // Ctrl+S on a Russian keyboard
+      { key: 'S', code: 'KeyS', keyCode: 83, ctrlKey: true }, // Ctrl+S with Caps Lock on
     ];
     const press = key => new KeyboardEvent('keydown', { code: key.key, bubbles: true, cancelable: true, ...key });
     return keys.filter(key => !$('canvas').dispatchEvent(press(key))).map(({ key }) => key);
@@ -610,7 +612,7 @@ async function playFirstHour(window, address) {
   check(await tab.page.evaluate(() => $('note').hidden), 'a mouse click presses a button that the page shows on top of the game');
 
   const second = await openTab(window, address);
-  await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium before 103 had none
+  await second.page.evaluateOnNewDocument(() => delete AbortSignal.timeout); // Chromium before version 103 doesn't have this function
   await second.page.goto(address);
   await second.page.waitForFunction(() => !$('act').hidden);
   check(await second.page.evaluate(() => $('tell').textContent == say('otherTab')), 'a second tab asks which of the two should play');
@@ -717,14 +719,14 @@ async function writeName(tab) {
   check(await field.evaluate(field => field == document.activeElement), 'a click places the caret, and the text field keeps the focus');
   await tab.page.keyboard.press('End');
   await tab.page.keyboard.type(' Zoe');
-  await finish('👩‍🍳'); // the game's font doesn't have it
+  await finish('👩‍🍳'); // the game's font doesn't contain this character
   await tab.page.keyboard.press('Backspace');
   await press({ code: 'Numpad7', key: '7', windowsVirtualKeyCode: 103 }, '7');
   await compose('´');
   await finish('é');
   await tab.page.keyboard.press('ArrowLeft');
   await compose('ni');
-  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // the key chooses among suggested words
+  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // the keyboard uses this key for its list of suggestions
   name = await tab.play('name');
   check(name == 'Katja Zo7nié', `a computer's keyboard types digits and accents, and a click keeps an unfinished word: ${name}`);
 }

@@ -62,7 +62,7 @@ import argparse, ctypes, functools, glob, hashlib, inspect, json, multiprocessin
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
 KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))  # the make-*.py write folders of the same structure
-ICONS = os.path.join(CACHE, 'icons.json')  # only those that the recipes name
+ICONS = os.path.join(CACHE, 'icons.json')  # only the icons that recipes use
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')
 from PIL import Image, ImageChops, ImageFilter

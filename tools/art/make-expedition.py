@@ -106,7 +106,7 @@ def contours(pixels, w, h, level):
 
 def smooth_path(ring):
     "A curve along the points of a ring."
-    points = ring[::3]  # every third one is enough, since the curve is smooth between them
+    points = ring[::3]  # every third point is enough, because the curve is smooth between them
     middle = lambda a, b: ((a[0] + b[0]) / 2, (a[1] + b[1]) / 2)
     first = middle(points[-1], points[0])
     d = f'M{first[0]:.1f} {first[1]:.1f}'

@@ -18,4 +18,4 @@ struct Plan {
     int mostOnASide = 0;
 };
 
-DateTime PlayedUntil(const BundleEventMeta& meta);      // after that, only its prize can be collected
+DateTime PlayedUntil(const BundleEventMeta& meta);      // after this time, players can only collect the event's prize

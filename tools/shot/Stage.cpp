@@ -17,7 +17,8 @@
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
     BeginSameDay();
-    Font::Forget();                                             // the place of a letter in the font atlas can change a colour's last bit
+    // A letter's place in the font atlas can change the last bit of a colour. So each picture begins with an empty atlas.
+    Font::Forget();
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
     const std::string path = name.substr(0, name.find('+'));
     if (const SceneObject* original = Resources::LoadTemplate(path)) {

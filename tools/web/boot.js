@@ -382,7 +382,8 @@ const hold = options =>
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
   }
-  const [program, texts] = FILES.start; // all downloads start now, pictures first: creating the WebGL context may block us next
+  // All downloads start now, those of the pictures first, because creating the WebGL context may block the page.
+  const [program, texts] = FILES.start;
   const coming = Promise.all([
     WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
     boot.unpack(texts, 'high', moveBar),

@@ -43,4 +43,5 @@ server.on('listening', () => {
   console.log(`http://127.0.0.1:${server.address().port}/`);
   if (process.env.LATER) exec(process.env.LATER);
 });
-server.once('error', () => server.listen(0, '127.0.0.1')).listen(+(process.env.PORT || 8080), '127.0.0.1'); // 8080 may be taken
+// If the port is in use, the system chooses a free one.
+server.once('error', () => server.listen(0, '127.0.0.1')).listen(+(process.env.PORT || 8080), '127.0.0.1');
