@@ -13,7 +13,7 @@
 //
 //     DeveloperHand hand;                              // create it first: it makes the player a developer
 //     ConsoleWalk walk(player, hand);
-//     walk.PlayAll();                                  // from the start screen on
+//     walk.PlayAll();                                  // begins at the start screen
 class ConsoleWalk {
 public:
     ConsoleWalk(ScriptedPlayer& player, DeveloperHand& hand) : player(player), hand(hand) {

@@ -112,8 +112,8 @@ public:
     virtual void Show(const std::string& moment) {
         if (onShow) onShow(moment);
     }
-    // Calls `act`, which must be saved completely or not at all: if the game is killed in the middle, the save must have the player's
-    // state from before or from after it. ./run kill tests that.
+    // Calls `act`, which must be saved completely or not at all: if the game is killed in the middle, the save must contain the
+    // player's state from before or after `act`. ./run kill tests that.
     void AllOrNothing(const std::string& step, const std::function<void()>& act) { onStep ? onStep(step, act) : act(); }
 
 private:

@@ -67,7 +67,7 @@ public:
         }
     }
 
-    // Runs a copy and kills it at that moment, or as soon as it has finished playing.
+    // Runs a copy and kills it at `moment`, or as soon as it has finished playing.
     Copy Run(const std::function<void()>& play, Moment moment) const {
         using Time = std::chrono::steady_clock;
         std::filesystem::create_directories(folder);

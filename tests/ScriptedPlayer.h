@@ -15,7 +15,7 @@ class BoosterPanel;
 //
 //     ScriptedPlayer player(*fresh.game);
 //     player.ToMap();
-//     player.WinLevel();                               // and back to the map
+//     player.WinLevel();                               // wins the next level and returns to the map
 //     CHECK(player.game->playerProxy.Get().CampaignProgress() == 8);
 class ScriptedPlayer : public BoardHand {
 public:

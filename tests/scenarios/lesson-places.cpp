@@ -5,8 +5,8 @@
 using Options = TutorialOverlayOptions;
 using Places = Options::AvatarPlace;
 
-// Starts two lessons of a developer in the middle of a level: one shows its text at each place of the screen in turn, the other one waits
-// for the win.
+// A developer starts two lessons in the middle of a level. The first one shows its text at each place of the screen in turn, the second one
+// waits for the win.
 static std::string Play(ScriptedPlayer& player) {
     auto& lessons = dynamic_cast<TutorialModuleImp&>(player.game->app.Get<TutorialModule>());
     auto waitForStep = [&] {

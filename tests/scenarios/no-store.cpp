@@ -2,8 +2,8 @@
 #include "shop/LivesPopups.h"
 #include "tests/ShopCustomer.h"
 
-// The game as it ships: it sells nothing for money, but every button works. Each tap has a visible effect in the same frame, although the
-// player can't pay the prices: a popup opens or closes, or the coin counter moves.
+// The released game sells nothing for money, but every button works. Each tap has a visible effect in the same frame, although the player
+// can't pay the prices: a popup opens or closes, or the coin counter moves.
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "ui/services/Offers.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
-// A player who buys every offer there is, and takes every gift.
+// A player who buys every offer and takes every gift.
 
 namespace {
 
@@ -288,7 +288,7 @@ void Buyer::TakeBothChains() {
                                     after[i] - before[i], all[i]));
 }
 
-// Adds the offer that the server sends at a moment of the game.
+// Adds the offer that the server would send at this moment of the game (`marker`).
 void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);

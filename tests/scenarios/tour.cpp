@@ -2,7 +2,7 @@
 #include "tests/RunningEvents.h"
 #include "tests/Way.h"
 
-// A new player's first hours: seven levels, one of which is lost at the first try, and one level that is left.
+// A new player's first hours: seven levels, one of which is lost at the first try, and one level that the player leaves.
 
 namespace {
 
@@ -55,7 +55,7 @@ struct Owned {
 void WinWhileEventsRun(ScriptedPlayer& player) {
     player.WinFirstLevels(4);
     BeginRaceAndPiggy(*player.game);
-    // A house's gift may contain unlimited lives, with which a level costs none.
+    // A house's gift may contain unlimited lives. With these, a level would cost no life.
     player.game->commands.ExecuteOrFail(AdmSetLivesCommand{.clearUnlimited = true});
     player.OpenNextLevel();
     player.WaitForLevel();

@@ -233,8 +233,8 @@ async function usePage(tab, address) {
   await tab.page.close();
 }
 
-// The colour at a place of the page, as fractions from its lower left corner. It can be read only before the browser takes over the drawn
-// frame.
+// Returns the colour at a place of the page. x and y are fractions of the page's size, from the lower left corner. The colour can be read
+// only before the browser takes over the drawn frame.
 const colourAt = (page, x, y) =>
   page.evaluate(
     (x, y) =>

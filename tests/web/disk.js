@@ -161,7 +161,7 @@ const cases = {
     return !(await visit()).files.has('report');
   },
 
-  // Both pages are often opened in the same millisecond.
+  // The loop often opens both pages in the same millisecond, which is the most difficult case.
   'a page that wakes up after another one has taken over overwrites none of its saves': async () => {
     const { getItem } = Storage.prototype;
     for (let i = 0; i < 60; ++i) {

@@ -123,7 +123,7 @@ for _file in files('recipes/*.json'):
             for _name in _content:
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
-# All keys described above. Others are errors, since a misspelt key would have no effect.
+# All keys described above. Others are errors, because a misspelt key would have no effect.
 LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit of with picture group shown-over shown-under nine margin each'.split())
 LAYER_KEYS = set('part icon look person as mood pose board at size stands turn stretch clip tint gloss finish'.split())
 LOOKS = Names('look')

@@ -49,7 +49,7 @@ static void PrintDays(const Plan& plan, DateTime from, int level) {
 
 static DateTime MondayOf(DateTime time) { return time.Date() - TimeSpan::FromDays((time.Date() - DateTime::Of(1970, 1, 5)).Days() % 7); }
 
-// A file may be for any time. If it doesn't cover this week, the check begins with the first whole week that it covers.
+// A file can cover any weeks. If this week isn't among them, the check begins with the first whole week that the file covers.
 static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
     const DateTime begins = plan.events.front().meta.start, ends = plan.events.back().meta.start;
     const DateTime first = MondayOf(begins + TimeSpan::FromDays(7) - TimeSpan::FromSeconds(1));

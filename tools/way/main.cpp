@@ -1,4 +1,4 @@
-// Plays scripted playthroughs without pictures, as fast as the machine can. ./test does so with each of them.
+// Plays scripted playthroughs without pictures, as fast as the machine can. ./test plays all of them like this.
 #include <cstdio>
 #include "app/Features.h"
 #include "engine/draw/Screen.h"

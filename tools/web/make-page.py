@@ -21,7 +21,8 @@ KEPT_DAYS = 14
 PIECE = 256_000
 OWN_NAME = re.compile(r'-[0-9a-f]{12}\.\w+$|-[0-9a-f]{8}-\d+\.webp$')
 MUSIC = 200_000                                                        # bytes; sounds of this size or more are music
-# Files that only the build reads; and Match3Levels/, because the page reads the levels as text, which is smaller in total than the packs.
+# The page doesn't need files that only the build reads. Nor does it need Match3Levels/, because it reads the levels as text, which is
+# smaller in total than the packs.
 LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'levels/bands.csv', 'levels/motifs/', 'levels/plan.csv',
             'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
             'texts/old-names.csv', 'towns/')
