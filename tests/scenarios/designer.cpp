@@ -357,7 +357,7 @@ static void OpenFromServer(Designer& she) {
     she.Type("48");
     she.Frames(0.5f);
     she.Show("found");
-    // Neither an unreadable reply nor one without a board may replace the open level.
+    // An unreadable reply, or one without a board, must not replace the open level.
     if (Designer::HasServer())
         for (auto& [answer, says] : {std::pair{"half an ans", "The level server's answer can't be read"},
                                      std::pair{R"({\"level\":{\"bundleEvent\":1,\"data\":\"{}\"}})", "Level 48 can't be opened"}}) {

@@ -1,7 +1,7 @@
 // node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and checks that the replays end as on
 // the desktop. If WAYS isn't empty ("shop tour"), it only plays these playthroughs of tests/scenarios, and saves pictures in shots/web.
 const [, , modules, build, ways, ...make] = process.argv;
-// The start may take this many seconds, because test machines can be busy or small, and have no GPU.
+// The limit for the start is high, because test machines can be busy or small, and have no GPU.
 const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 };
 module.paths.push(modules);
 const puppeteer = require('puppeteer-core'),
@@ -200,7 +200,7 @@ async function usePage(tab, address) {
   let isOpen = false;
   tab.page.once('popup', () => (isOpen = true));
   for (let taps = 0; !isOpen && taps < 20; ++taps) {
-    await tab.page.touchscreen.tap(420, 160); // repeated, because the game's popup may not be open yet
+    await tab.page.touchscreen.tap(420, 160); // repeated, because the game's popup may open later
     await soon(1000);
   }
   check(isOpen, 'a tap opens the terms of use, also in Safari');
@@ -551,7 +551,7 @@ async function checkBrowser(page) {
 
   const goes = page.waitForNavigation().catch(() => {});
   await page.evaluate(() => {
-    Module.page.grant = null; // a tap allows new windows for 60 frames, which may not be over yet
+    Module.page.grant = null; // ends the 60 frames after a tap in which new windows are allowed
     opensWindows = false;
     window.open('legal/terms.en.html'); // refused, because there was no tap
     opensWindows = true;
@@ -572,7 +572,7 @@ async function startOnBrokenLine(tab, address) {
   for (let tries = 0; tries < 30; ++tries) {
     colour = await colourAt(page, 0.42, 0.27);
     if (isButton(colour)) break;
-    await soon(500); // repeated, because the question may not be visible yet
+    await soon(500); // repeated, because the question may appear later
   }
   check(isButton(colour), `the first question has its button even if the connection breaks before the levels have arrived: ${colour}`);
   await wire.send('Network.setBlockedURLs', { urls: [] });
