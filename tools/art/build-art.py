@@ -200,7 +200,7 @@ def build(out, jobs, is_draft):
     before, packed, tasks = read_json(packed_file), {}, []
     method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
     for group, names in sorted(groups.items()):
-        is_soft = all('blur' in draw.LOOKS[n] for n in names)                # these need only one scale: they look the same when enlarged
+        is_soft = all('blur' in draw.LOOKS[n] for n in names)                # one scale is enough: blurred looks can be enlarged
         for scale in (1,) if is_soft else scales:
             mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
             there = before.get(f'{group} {scale}x')

@@ -233,7 +233,7 @@ std::vector<Vec2> Finger::Buttons() const {
         const auto hits = Pointer::HitsAt(at);
         if (!hits.empty() && hits[0]->transform->IsBelow(*one->object->transform)) places.push_back(at);
     }
-    for (const Gui::Control& one : Gui::Controls())     // those of the developer console
+    for (const Gui::Control& one : Gui::Controls())     // the developer console's buttons and fields
         if (one.isEnabled && !one.seen.IsEmpty() && one.kind != Gui::Control::Kind::label) places.push_back(one.seen.Center());
     return places;
 }

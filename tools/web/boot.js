@@ -93,7 +93,8 @@ const boot = {
   coming: new Map(),
   here: new Set(),
   lastInLine: null,
-  damaged: new Set(), // files with damaged content. The browser's cache would always return them like that, so they are fetched without it
+  // Files with damaged content. They are requested without the browser's cache, which would always return the damaged content again.
+  damaged: new Set(),
   load(name, priority = 'auto') {
     // Loads each file only once, even if the game asks for one that is being prefetched.
     if (!boot.coming.has(name))

@@ -120,7 +120,7 @@ async function openDisk() {
       noteRoom(change.error);
       --underWay;
       if (type == 'complete') return flush();
-      for (const [path, value] of sent) if (numbers.get(path) == value[0]) waiting.set(path, value); // the next write includes them
+      for (const [path, value] of sent) if (numbers.get(path) == value[0]) waiting.set(path, value); // the next write includes these files
     };
     change.commit?.();
   };
