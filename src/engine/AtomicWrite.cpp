@@ -30,7 +30,7 @@ void AtomicWrite(const std::string& path, std::string_view content, Flush flush,
     std::error_code ignored;                            // if this fails, opening the file reports why
     std::filesystem::create_directories(folder, ignored);
 
-    if (readers == Readers::owner) unlink(temporary.c_str());           // an old .tmp file may be readable by others, and would stay so
+    if (readers == Readers::owner) unlink(temporary.c_str());           // O_CREAT doesn't change who may read an old .tmp file
     int code = 0;
     if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::owner ? 0600 : 0666); file < 0) {
         code = errno;

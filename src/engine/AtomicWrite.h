@@ -6,8 +6,8 @@
 // crashes or the disk is full. Writes to PATH.tmp first, then renames it. Creates missing folders. Throws IoError; the old file is then
 // unchanged, and PATH.tmp is deleted.
 //
-// With Flush::toDisk the new content also survives a power cut once the call has returned, which takes a few milliseconds. Use
-// Flush::later for data that may be lost then: a power cut can leave an empty file, but nothing worse.
+// With Flush::toDisk the call takes a few milliseconds, and once it has returned, the new content survives even a power cut. Use
+// Flush::later for data that may be lost in a power cut: the file can then be empty, but nothing worse happens.
 enum class Flush { toDisk, later };
 enum class Readers { everybody, owner };                // who may read the file, from the moment it is created
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush = Flush::toDisk, Readers readers = Readers::everybody);

@@ -4,7 +4,8 @@
 
 namespace Clock {
 
-// Game time is counted in whole microseconds: with floating point, a scale of 5 would give 4, 5, 5 … fixed steps a frame, not always 5.
+// Game time is counted in whole microseconds. With floating point, rounding errors would sometimes cause only 4 fixed steps a
+// frame at time scale 5, instead of 5.
 struct State {
     int64_t gameMicros = 0, toNextFixedStep = fixedStepMicros;
     double realTime = 0;

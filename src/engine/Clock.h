@@ -11,7 +11,7 @@ constexpr float longestFrame = 0.03f;           // seconds
 constexpr int64_t fixedStepMicros = 30'000;
 
 void Step(double realSeconds);                  // starts a new frame
-void Reset();                                   // to the state at program start
+void Reset();                                   // returns to the state at program start
 
 double Time();                                  // game seconds since the start
 float FrameTime();                              // game seconds of this frame

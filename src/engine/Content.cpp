@@ -95,7 +95,7 @@ Loading<SpriteRef> LoadSprite(std::string address) { return Begin<SpriteRef>(std
 
 static Task<FontFace> ReadFont(std::string address, LoadState&) {
     if (!Resources::FindFile("font.ttf")) Missing("font", address);
-    co_return FontFace{address};                                // the game has only one typeface, whatever the address
+    co_return FontFace{address};                                // the game has only one typeface, so the address doesn't matter
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
@@ -103,7 +103,7 @@ static constexpr float patience = 8;                          // seconds without
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
-    const double begun = Clock::RealTime();                     // each load gets its full `patience`, even if already offline
+    const double begun = Clock::RealTime();                     // a load that begins while offline also gets the full `patience`
     for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // starts all downloads in parallel
     // Loading an atlas page takes longer than anything else, so each page gets a frame of its own.
     for (auto& group : groups) {
@@ -111,13 +111,13 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // if all files are here, unpacking is just slow
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // 1: all files are here, unpacking is slow
                 throw IoError(address + " did not arrive");
         }
     }
     if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
-    SceneObject* original = Resources::LoadScene(address);      // already built above, unless its file has changed since then
+    SceneObject* original = Resources::LoadScene(address);      // the object built above, unless the file has changed since then
     if (!original) Missing("scene", address);
     World::DestroyScene();
     World::DestroyMarked();                                     // so that the new scene can't find objects of the old one

@@ -60,7 +60,7 @@ struct FontFace {
 
 namespace Content {
 
-Loading<Ref<SceneObject>> LoadTemplate(std::string address);    // the original, to be copied
+Loading<Ref<SceneObject>> LoadTemplate(std::string address);    // the original, which callers copy
 Loading<SpriteRef> LoadSprite(std::string address);             // a sprite of the atlas, or an image file
 Loading<FontFace> LoadFont(std::string address);
 

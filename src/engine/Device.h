@@ -12,11 +12,11 @@ constexpr int64_t ticksPerSecond = 10'000'000;              // a tick is 100 ns
 // The device's own clock, in ticks since the start of year 1. Game rules use ServerTime instead.
 int64_t UtcTicks();
 int64_t LocalTicks();
-int64_t UtcOffsetSeconds();                                 // the time zone's, without daylight saving
+int64_t UtcOffsetSeconds();                                 // offset of the time zone, without daylight saving
 void SetUtcTicks(int64_t ticks);                            // for tests; from then on the clock advances with game time
 void UseRealTime();
 
-std::string SystemLanguage();                               // "de", from the system's settings; "en" if they name none
+std::string SystemLanguage();                               // such as "de", from the system's settings; "en" if they name none
 std::string UniqueId();                                     // id that the system gives this device; always empty at present
 
 // How a phone or tablet is held. Undefined on devices that can't be rotated.

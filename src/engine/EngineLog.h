@@ -18,8 +18,8 @@ struct LogLine {
 namespace EngineLog {
 
 void Write(LogLevel level, std::string_view tag, std::string_view text);
-void Breadcrumb(std::string_view category, std::string_view message);       // where the player was; only kept for crash reports
-void Error(std::string_view tag, const std::exception_ptr& error);          // an exception from a hook, handler or task
+void Breadcrumb(std::string_view category, std::string_view message);       // notes where the player was, only for crash reports
+void Error(std::string_view tag, const std::exception_ptr& error);          // logs an exception from a hook, handler or task
 
 const std::deque<LogLine>& Last();                                          // oldest first
 int ErrorCount();                                                           // since the start

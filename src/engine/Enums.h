@@ -16,7 +16,7 @@
 //
 //     EnumName(Lang::ru)          → "ru"           (a value without a name: its number)
 //     EnumValue<Lang>("de")       → Lang::de       (an unknown name: nullopt)
-//     EnumValues<Lang>()          → all of them, in the order of the list
+//     EnumValues<Lang>()          → all values, in the order of the list
 struct EnumRow {
     std::string_view name;
     int64_t value;
@@ -44,7 +44,7 @@ template<NamedEnum E> constexpr std::optional<E> EnumValue(std::string_view name
     return std::nullopt;
 }
 
-// The name from the table; empty for a value without one.
+// Returns the value's name from the table; empty if it has none.
 template<NamedEnum E> constexpr std::string_view FindEnumName(E value) {
     for (auto& row : EnumRows<E>())
         if (row.value == static_cast<int64_t>(value)) return row.name;

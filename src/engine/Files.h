@@ -13,6 +13,6 @@ void SetDataFolder(std::string folder);                 // call it before anythi
 std::optional<std::string> Read(const std::string& path);           // nullopt if there is no file; throws IoError if it can't be read
 std::string ReadOrFail(const std::string& path);                    // also throws if there is no such file
 std::vector<std::string> List(const std::string& folder);           // names of the files in it, sorted
-bool Delete(const std::string& path);                               // false if there was none
+bool Delete(const std::string& path);                               // false if there was no such file
 
 }

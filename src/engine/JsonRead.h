@@ -21,7 +21,7 @@
 // foundation/Json.h reads a text without making a tree of it first. Both use JsonReader, so the same rules apply to them.
 template<class T> void ReadJson(const JsonValue& json, T& value);
 
-// A type with its own JSON format has this function next to it, which also receives nulls.
+// A type with its own JSON format defines a function ReadOwnJson next to it. This function also receives nulls.
 template<class T> concept HasOwnJson = requires(const JsonValue& json, T& value) { ReadOwnJson(json, value); };
 void ReadOwnJson(const JsonValue& json, Vec2& value);           // [x, y], or one number for both
 void ReadOwnJson(const JsonValue& json, Vec3& value);           // [x, y], [x, y, z], or one number for all
@@ -47,7 +47,7 @@ public:
         else if constexpr (std::is_same_v<T, JsonRaw>) value.text = source.Raw();
         else if constexpr (HasOwnJson<T>) ReadOwnJson(source.Tree(), value);
         else if constexpr (JsonOptional<T>) Optional(value);
-        else if (source.TakeNull()) return;                     // like an absent member: the record keeps its default
+        else if (source.TakeNull()) return;                     // treated like an absent member: the record keeps its default
         else if constexpr (std::is_same_v<T, bool>) value = source.Bool();
         else if constexpr (std::is_enum_v<T>) Enum(value);
         else if constexpr (std::is_integral_v<T>) Whole(value);
@@ -83,7 +83,7 @@ private:
         if (!fits || !std::in_range<T>(whole)) Fail(place, "a number doesn't fit here");
         value = static_cast<T>(whole);
     }
-    template<class T> void Exact(T& value) {                    // a type that needs the digits as they are written
+    template<class T> void Exact(T& value) {                    // for types that parse the digits themselves, such as Decimal
         const Place place = source.at;
         if (!T::TryParse(source.Digits(), value)) Fail(place, "a number is out of range");
     }
@@ -92,7 +92,7 @@ private:
         if (text.data() != value.data()) value = text;
     }
 
-    // Enums are names or numbers, also as the keys of a map. A number needs no name.
+// An enum is stored as a name or as a number, also in the keys of a map. Numbers that have no name in the enum are accepted, too.
     template<class T> void Enum(T& value) {
         if (!source.IsText()) {
             std::underlying_type_t<T> number{};
@@ -132,7 +132,7 @@ private:
         auto members = source.Members();
         bool more = source.Next(members);
         while (more) {
-            bool known = false;                                 // one pass reads all members that are in the order of the list
+            bool known = false;                                 // one pass is enough if the members are in the order of FIELDS
             T::EachField(value, [&](const FieldKey& key, auto& member) {
                 if (!more || key.name != members.name) return;
                 Value(member);
@@ -172,7 +172,7 @@ private:
         if constexpr (std::is_abstract_v<Base>) source.Fail("\"$type\" is missing");
         else read(static_cast<Base*>(nullptr));
     }
-    std::string TypeAhead() {                                   // the member "$type"; doesn't move the source
+    std::string TypeAhead() {                                   // returns the member "$type", but doesn't move the source
         const Place place = source.at;
         std::string type;
         for (auto members = source.Members(); source.Next(members);)

@@ -11,8 +11,8 @@
 class JsonTextSource {
 public:
     explicit JsonTextSource(std::string_view text, int file = 0, JsonValue::Dialect dialect = JsonValue::Dialect::strict);
-    void End();                                                     // throws if anything follows
-    [[noreturn]] void Fail(const std::string& reason);              // reports the place `at`
+    void End();                                                     // throws if anything but whitespace follows
+    [[noreturn]] void Fail(const std::string& reason);              // throws a JsonError with the line and column of `at`
 
     bool IsText() { return Begins('"'); }
     bool IsArray() { return Begins('['); }
@@ -20,14 +20,15 @@ public:
     bool TakeNull() { return Begins('n') && TakeWord("null"); }     // false, and doesn't move, if the value isn't null
     bool Bool();
     std::string_view Text(std::string& store);                      // a view of the source, or of `store` if something had to be replaced
-    std::string_view Digits();                                      // a number as it is written
-    bool Number(int64_t& whole, double& number);                    // true: it is whole and fits `whole`; otherwise it is in `number`
+    std::string_view Digits();                                      // the characters of a number, unchanged
+    // Returns true if the number is an integer that fits into `whole`. Otherwise stores it in `number`.
+    bool Number(int64_t& whole, double& number);
     template<class T> void Float(T& value) {
         if (!NumberText::Read(Digits(), value)) Fail("a number is out of range");
     }
-    JsonValue Tree();                                               // any value
-    std::string Raw();                                              // the text of any value, always valid UTF-8
-    void Skip();                                                    // any value
+    JsonValue Tree();                                               // reads a value of any type
+    std::string Raw();                                              // returns the text of a value of any type, always valid UTF-8
+    void Skip();                                                    // skips a value of any type
 
     // Items of a list, members of an object:  for (auto members = source.Members(); source.Next(members);) … members.name …
     struct Entries {
@@ -65,7 +66,7 @@ private:
     std::pair<int, int> LineAndColumn();
 
     const char *start, *end;
-    const char *countedTo = start, *lineStart = start;              // the last call counted lines up to here; the next one continues here
+    const char *countedTo = start, *lineStart = start;              // LineAndColumn has counted up to here, and continues here
     int line = 1, depth = 0;
     int file;
     bool relaxed;

@@ -6,7 +6,7 @@
 //
 //     struct Shape { virtual ~Shape() = default; FIELDS(name) };
 //     struct Circle : Shape { FIELDS_ON(Shape, radius) };
-//     JSON_TYPES(Shape, Circle, Square)            // after them, in the same namespace
+//     JSON_TYPES(Shape, Circle, Square)            // after the types, in the same namespace
 #define JSON_TYPES(Base, ...)                                                                                             \
     template<class Visitor> void EachJsonType(const Base*, Visitor&& visit) { FOR_EACH(JSON_TYPE_VISIT, ~, __VA_ARGS__) }
 #define JSON_TYPE_VISIT(unused, Type) visit(static_cast<Type*>(nullptr), #Type);

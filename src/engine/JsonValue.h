@@ -57,8 +57,8 @@ public:
 
     const JsonValue* Find(std::string_view name) const;             // nullptr if it is missing, or if this isn't an object
     JsonValue* Find(std::string_view name);
-    JsonValue& operator[](std::string_view name);                   // added as null when it is missing
-    const JsonValue& operator[](std::string_view name) const;       // null when it is missing
+    JsonValue& operator[](std::string_view name);                   // a missing member is added, as null
+    const JsonValue& operator[](std::string_view name) const;       // returns null for a missing member
     bool Remove(std::string_view name);
 
     // Compares contents: the order of members doesn't matter, and 1 equals 1.0.

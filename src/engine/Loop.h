@@ -1,6 +1,7 @@
 #pragma once
 
-// Resumes tasks that wait for a frame, a time or a condition. Engine::Frame calls each function at its place; nothing else resumes them.
+// Resumes tasks that wait for a frame, a time or a condition. Engine::Frame calls each function at a fixed point of the frame;
+// nothing else resumes these tasks.
 namespace Loop {
 
 void RunWaits();            // tasks that wait for the next frame, a time or a condition

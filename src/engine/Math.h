@@ -77,5 +77,5 @@ struct Matrix {
         return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d, a * m.x + c * m.y + x, b * m.x + d * m.y + y};
     }
     constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
-    Matrix Inverse() const;                             // all zero if it has none (scale 0)
+    Matrix Inverse() const;                             // all zero if there is no inverse (scale 0)
 };

@@ -42,7 +42,8 @@ template<class T> static std::errc ReadWhole(std::string_view text, T& value) {
 
 template<class T> static bool ReadAs(std::string_view text, T& value) {
     const size_t first = text.starts_with('-') ? 1 : 0;
-    if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;    // no "inf", "nan"
+    // Rejects "inf" and "nan".
+    if (first == text.size() || (text[first] != '.' && (text[first] < '0' || text[first] > '9'))) return false;
     T read = 0;
     const std::errc error = ReadWhole(text, read);
     if (error == std::errc::result_out_of_range && IsTiny(text)) read = first ? -T(0) : T(0);

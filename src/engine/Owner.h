@@ -24,13 +24,14 @@ public:
 
     template<class T> Pending<T> Start(Task<T> task);
     Pending<void> Invoke(float seconds, std::function<void()> call);         // in game time
-    // Keeps to its schedule however long frames take, but calls at most once a frame. An exception is logged and ends only that call.
+    // Calls at fixed times, however long frames take, but at most once a frame. An exception in a call is logged, and the next
+    // calls follow.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
-    void StopAll();                                                          // everything started so far
+    void StopAll();                                                          // stops everything started so far
 
     virtual std::string Describe() const { return "Owner"; }                 // for logs
 
-    static int RunningCount();                                               // tasks of all owners, for leak tests
+    static int RunningCount();                                               // number of running tasks, for leak tests
 
 private:
     friend struct TaskChain;

@@ -36,7 +36,7 @@ void TaskChain::LeaveOwner() {
 void TaskChain::End() {
     ending = true;
     LeaveOwner();
-    top.destroy();                              // destructors in the coroutine frame may still use this chain
+    top.destroy();                              // first, because destructors in the coroutine frame may still use this chain
     delete this;
 }
 
@@ -50,7 +50,8 @@ static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& e
 }
 
 std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
-    if (chain->owner || awaitedBy == chain->top) return awaitedBy;      // `top` is always resumed: it sets the Pending's result
+    // Without an owner, only `top` is resumed, because it sets the Pending's result.
+    if (chain->owner || awaitedBy == chain->top) return awaitedBy;
     if (error) LogUnlessCancelled("Task", error);
     return std::noop_coroutine();
 }
@@ -150,7 +151,7 @@ static bool Ask(uint64_t ticket, LoopWait& wait) {
 }
 
 static void Run(LoopWait::Phase phase) {
-    constexpr double rounding = 5e-7;           // half of the clock's microsecond
+    constexpr double rounding = 5e-7;           // seconds: half of the clock's smallest step
     auto& queue = QueueOf(phase);
     const uint64_t end = lastTicket;            // waits that are added meanwhile are for the next frame
     const double now = Clock::Time() + rounding;
@@ -179,7 +180,8 @@ LoopWait Seconds(float seconds) { return LoopWait(LoopWait::Phase::frame, Clock:
 LoopWait EndOfFrame() { return LoopWait(LoopWait::Phase::endOfFrame, 0); }
 LoopWait Until(std::function<bool()> condition) { return LoopWait(LoopWait::Phase::frame, 0, std::move(condition)); }
 
-// ---- tasks in parallel: their owner is a local variable of the task that waits for them, so those still running end with it
+// ---- tasks in parallel: their owner is a local variable of the task that waits for them, so they end with that task at the
+// latest
 
 static Task<> Branch(Task<> task, size_t index, CompletionSource<size_t> ended) {
     try {

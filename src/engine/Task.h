@@ -104,7 +104,8 @@ public:
         TaskChain* chain = waiter.promise().chain;
         handle.promise().chain = chain;
         handle.promise().awaitedBy = waiter;
-        return chain->owner ? std::coroutine_handle<>(handle) : std::noop_coroutine();      // stopped: doesn't start the awaited task
+        // A stopped task doesn't start the task that it awaits.
+        return chain->owner ? std::coroutine_handle<>(handle) : std::noop_coroutine();
     }
     T await_resume() { return handle.promise().Take(); }
 
@@ -129,7 +130,7 @@ struct PendingStateBase : std::enable_shared_from_this<PendingStateBase> {
     std::string startedOn;
 
     void Finish();                                      // resumes all waiting tasks, in the order in which they began to wait
-    void Fail(std::exception_ptr reason);               // does nothing if the result is there already
+    void Fail(std::exception_ptr reason);               // does nothing if there is a result already
     void Cancel();
     void LogUnseenError();                              // called at the end of the frame, or when the last Pending is destroyed
     virtual ~PendingStateBase() { LogUnseenError(); }
@@ -232,8 +233,8 @@ private:
 
 LoopWait NextFrame();
 LoopWait Seconds(float seconds);                        // of game time; resumes in a later frame even after 0 seconds
-LoopWait EndOfFrame();                                  // after drawing
-LoopWait Until(std::function<bool()> condition);        // checked once a frame, from the next one on
+LoopWait EndOfFrame();                                  // waits until this frame has been drawn
+LoopWait Until(std::function<bool()> condition);        // checks the condition once a frame, starting with the next frame
 
 // Returns the index of the first task to end; the others are stopped.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);

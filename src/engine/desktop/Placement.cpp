@@ -13,7 +13,7 @@ namespace Window {
 extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
-static SDL_Rect place{};                                // of the window while it is neither maximised nor full-screen
+static SDL_Rect place{};                                // the window's place while it is neither maximised nor full-screen
 static bool isMaximised = false;                        // the window is maximised, or will be again after leaving full screen
 static std::string stored;
 
@@ -44,9 +44,9 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// For the first start: centred, 16:9, as large as there is room, but lower than the screen. A frameless window as high as the screen would
-// be taken for a full-screen one. Some systems also add the frame and report the size of their panels only later, and the window would
-// then be too high.
+// Returns the window's place for the first start: centred, 16:9 and as large as possible, but not as high as the screen, because
+// a frameless window of that height would be taken for a full-screen one. Some systems also add the frame and report the size of
+// their panels only later, which would then make the window too high.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
@@ -120,7 +120,7 @@ void OpenForPlayer(const std::string& title) {
     isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
     if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the window keeps it initialised from here on
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the open window still needs video, so SDL keeps it initialised
 }
 
 }

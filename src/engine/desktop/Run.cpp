@@ -12,7 +12,8 @@ void KeepPlace();                                       // Placement.cpp
 // be gone by then; without a handler for SIGPIPE, the next log line would kill us before we have shut down.
 static void LeaveWithTerminal() {
     std::signal(SIGPIPE, [](int) {});                   // not SIG_IGN, which a browser that we open would inherit
-    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // started with nohup
+    // If the game was started with nohup, SIGHUP stays ignored.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 int Engine::Run(std::function<bool()> turn, std::function<int()> end) {

@@ -14,7 +14,7 @@ static SDL_AudioDeviceID device = 0;
 static const char* driver = nullptr;            // SDL's audio driver; null until a device has been opened, and after Close
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
-static std::atomic<bool> isLost = false;        // newer versions of SDL report a lost device once, and go on playing into nothing
+static std::atomic<bool> isLost = false;        // newer versions of SDL report a lost device once, then continue without sound
 
 // Newer versions of SDL use PipeWire directly, and then aren't notified when it restarts. PipeWire also
 // accepts PulseAudio clients, so we try that first.
@@ -60,9 +60,9 @@ void SetPaused(bool paused) {
     if (device) SDL_PauseAudioDevice(device, paused);
 }
 
-// After a restart the sound server doesn't know us any more, and newer versions of SDL find it only if SDL's audio is initialised again.
-// A server that hangs blocks the frame for half a minute: the longer a try took, the later the next one follows. A server that is still
-// starting refuses immediately, and we soon try again.
+// After a restart of the sound server, our connection to it is lost, and newer versions of SDL find the server only if SDL's
+// audio is initialised again. A server that hangs blocks the frame for half a minute, so after a slow attempt we wait longer
+// before the next one. A server that is still starting refuses immediately, and we soon try again.
 static void Renew() {
     static Uint64 nextTry = 0;
     const Uint64 begun = SDL_GetTicks64();

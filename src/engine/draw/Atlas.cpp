@@ -22,7 +22,7 @@ struct GreyLook {
 
 struct Page {
     std::string file, group;
-    int scale = 1;                              // 1, or 2 for dense screens; 0: the same page for both
+    int scale = 1;                              // 1: for ordinary screens, 2: for dense screens, 0: for both
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;

@@ -8,7 +8,7 @@ public:
     float orthographicSize = 5;                 // world units from the middle to the upper edge
     float depth = 0;                            // cameras with a lower depth draw first
     int cullingMask = Layers::all;              // bit mask of the layers that it shows
-    std::optional<Color> background;            // fills the screen first
+    std::optional<Color> background;            // if set, fills the screen before anything else is drawn
 
     static Camera* Main();                      // the active one with the tag "MainCamera", else the first
     Vec3 WorldToScreen(Vec3 world) const;       // in the game's pixels; z is the distance from the camera
@@ -30,6 +30,6 @@ public:
         BoxCollider* collider = nullptr;
         Vec3 point;
     };
-    // The nearest box under a point of the screen, not farther than `distance`; only boxes of these layers.
+    // Returns the nearest box under a point of the screen that is in one of the layers and not farther away than `distance`.
     static Hit Raycast(const Camera& camera, Vec2 screenPoint, float distance, int layers = Layers::all);
 };

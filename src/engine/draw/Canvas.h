@@ -8,7 +8,7 @@ public:
     int sortingOrder = 0;
     bool overrideSorting = false;               // for a canvas inside another one: sorts it by its own sortingOrder
     Ref<Camera> camera;
-    float planeDistance = 1;                    // from its camera
+    float planeDistance = 1;                    // distance from its camera
     Vec2 room;                                  // size that the contents need; 0: a larger screen doesn't enlarge them
 
     void SetCamera(Camera* newCamera, float distance);

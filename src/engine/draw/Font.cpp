@@ -142,7 +142,7 @@ const Shape& ShapeOf(std::string_view text) {
     static std::unordered_map<std::string, Shape> known;
     auto [entry, isNew] = known.try_emplace(std::string(text));
     if (!isNew) return entry->second;
-    if (known.size() > 5000) {                  // counters keep producing new texts
+    if (known.size() > 5000) {                  // limits the memory, because counters keep producing new texts
         known.clear();
         return ShapeOf(text);
     }

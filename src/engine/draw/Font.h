@@ -31,7 +31,7 @@ Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 
 // Releases all rendered letters if there are too many. Call it before each frame of the window (isLive), and before drawing into an image.
 void BeginFrame(bool isLive);
-// True once a live frame has rendered as many new letters as it has time for. All others should wait for the next frame.
+// True once a live frame has rendered as many new letters as it has time for. All further letters should wait for the next frame.
 bool IsBusy();
 void Forget();                                  // releases all rendered letters, when the window closes
 

@@ -143,7 +143,8 @@ void Image::Draw(Painter& painter) {
     } else if (fill == Fill::whole || amount >= 1) {
         drawAll();
     } else if (fill == Fill::clockwise) {
-        // A pie, drawn in wedges since clips must be convex: each is a triangle that covers an eighth of the circle at most.
+        // Draws a part of a circle, like a piece of a pie. Clips must be convex, so it is drawn in triangles that each cover at
+        // most an eighth of the circle.
         const float radius = whole.width + whole.height;
         auto edge = [&](float part) {
             const float a = part * 2 * std::numbers::pi_v<float>;

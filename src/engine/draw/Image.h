@@ -16,12 +16,13 @@ bool AreSpritesLoaded(const SceneObject& object);
 class Image : public Drawable {
 public:
     SpriteRef sprite;                           // empty: a rectangle filled with `color`
-    float scale = 1;                            // of a nine-slice sprite's corners
+    float scale = 1;                            // scale of a nine-slice sprite's corners
     bool grey = false;
     bool keepAspect = false;                    // as large as fits, without distortion
     bool mirrored = false;
     bool repeats = false;                       // repeated side by side at its own width: for patterns, which stretching would distort
-    float tapThreshold = 0;                     // taps go through pixels less opaque than this (0: none); not for nine-slice sprites
+    // Taps pass through pixels that are less opaque than this (0: through none). Not for nine-slice sprites.
+    float tapThreshold = 0;
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
     float fillAmount = 1;
 

@@ -53,7 +53,7 @@ private:
     void Forget() { laidOut.reset(), preferred.clear(); }
 
     mutable std::optional<LaidOut> laidOut;
-    mutable std::vector<std::pair<float, Vec2>> preferred;      // cached by room, since layouts need it in every frame
+    mutable std::vector<std::pair<float, Vec2>> preferred;      // results of PreferredSize by room: layouts need them every frame
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

@@ -13,7 +13,7 @@ public:
     bool FillMore(Texture& texture);                            // loads as many more rows as one frame has time for; false: not fetched
     bool IsWhole() const { return !isUploaded.empty() && std::ranges::find(isUploaded, false) == isUploaded.end(); }
     bool IsFetched() const;                                     // requests the page; true when it is on this machine
-    static float SecondsOffline();                              // seconds since the connection was lost; 0: it works
+    static float SecondsOffline();                              // seconds since the connection was lost; 0 while it works
     Pixels Read(const Rect& part, const Texture* filled);       // slow; a browser needs the filled texture for it
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);         // accurate to four pixels
@@ -26,7 +26,7 @@ private:
     const int width, height;
     std::vector<std::vector<uint8_t>> opacity;                  // of every fourth pixel of each strip, to find out what a tap hits
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
-    void KeepOpacity(const Texture* filled, int strip);         // of this strip; in a browser, of the whole page
+    void KeepOpacity(const Texture* filled, int strip);         // stores this strip's opacity; in a browser, of the whole page
     void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip
     std::vector<bool> isUploaded;                               // for each strip: whether the GPU has it
     int Strips() const { return (height + stripHeight - 1) / stripHeight; }

@@ -27,7 +27,7 @@ public:
     void Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color);
     void Fill(const Rect& place, const Color& color);
     void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors);          // a gradient from corner to corner
-    void Triangles(const Texture& texture, std::span<const Vertex> corners);         // already in device pixels
+    void Triangles(const Texture& texture, std::span<const Vertex> corners);         // `corners` are already in device pixels
 
     // Clips are convex polygons in device pixels, and may be rotated. All of them apply together.
     struct Clip {

@@ -8,8 +8,8 @@ class SpriteRenderer;
 namespace SceneDrawing {
 
 void Draw();                                    // the whole frame, into the window
-Pixels DrawPicture(int width, int height);      // the same into an image; empty without a window
-Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all);      // what one camera sees
+Pixels DrawPicture(int width, int height);      // draws the whole frame into an image; empty without a window
+Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all);      // draws what one camera sees
 
 struct Counts {
     int drawCalls = 0, triangles = 0;

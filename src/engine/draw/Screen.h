@@ -9,13 +9,13 @@ constexpr Vec2 smallest = {1920, 1080};
 
 Vec2 Size();                                    // in the game's pixels
 float PixelScale();                             // device pixels per game pixel
-bool IsDense();                                 // the resolution justifies images of twice the size
+bool IsDense();                                 // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();
 Rect SafeArea();                                // without notches and rounded corners
 // All screens are designed for the smallest size. Returns the factor (1 or more) by which contents of the size `room` can be enlarged. In
 // a tall window they become as large as in a wide window of the same height, on a phone large enough to be read.
 float ZoomFor(Vec2 room);
-float Millimetre();                             // in the game's pixels
+float Millimetre();                             // length of a millimetre, in the game's pixels
 float Fingertip();                              // size of the area that a finger touches, in the game's pixels
 float Dpi();                                    // device pixels per inch
 int RefreshRate();
@@ -24,7 +24,7 @@ bool HasFullScreen();                           // some browsers on phones have 
 bool IsFullScreen();
 void SetFullScreen(bool on);
 
-// Set by the window, or by tests, which have no window. Insets are what a notch takes away, in device pixels.
+// Set by the window, or by tests, which have no window. Insets are the widths of the areas that a notch covers, in device pixels.
 struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
 };

@@ -18,7 +18,7 @@ struct Sprite {
     Vec2 pivot{0.5f, 0.5f};                     // from the lower left: the point that SpriteRenderer puts at its object's position
     float unit = 110;                           // pixels per world unit
 
-    // Its place on a page: [0] for a screen height of 1080 pixels, [1] for twice as many.
+    // Its place on a page: [0] for a screen height of 1080 pixels, [1] for a height of 2160 pixels.
     struct Drawn {
         int page = -1;
         Rect place;                             // on the page, in its pixels, from the upper left

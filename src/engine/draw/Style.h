@@ -18,6 +18,7 @@ namespace Style {
 
 const Color* FindColor(std::string_view name);              // null when there is none
 const TextLook* FindText(std::string_view name);
-void Load();                                                // call it once, at the start; then Color::Parse accepts the names, too
+// Call it once, at the start. Color::Parse then also accepts the names of these colours.
+void Load();
 
 }

@@ -16,7 +16,8 @@ struct Options {
     int width = 1920, height = 1080;            // device pixels
 };
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
-void OpenForPlayer(const std::string& title);   // as the player left it the last time; at first as large as the screen allows
+// Opens the window with the place and size of the last session; at the first start, as large as the screen allows.
+void OpenForPlayer(const std::string& title);
 void ShowIcon(const Pixels& icon);              // beside the title, and in the system's list of windows
 void Close();
 bool IsOpen();

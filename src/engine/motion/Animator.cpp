@@ -139,7 +139,7 @@ struct Animator::Part {
     Ref<Component> component;
     FieldAccess access{};
     using Numbers = std::array<float, 4>;
-    std::vector<Numbers> values;                        // of each key, if the values are interpolated
+    std::vector<Numbers> values;                        // the value of each key, if the values are interpolated
     int width = 0;                                      // how many numbers one value has
     size_t shown = ~size_t{0};                          // index of the key whose value was set last
 
@@ -235,7 +235,7 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
         try {
             part.ReadValues();
             found->second.push_back(std::move(part));
-        } catch (...) {                                 // the message says where in the file
+        } catch (...) {                                 // the error's message contains the place in the file
             EngineLog::Error(Describe(), std::current_exception());
         }
     }

@@ -36,7 +36,7 @@ struct AnimationCallHandler {
 // applies to all states. With "loop" a state starts again at its end. "exitTrigger" and "finishTrigger" are passed to onReport
 // when the state is left, or has played to its end.
 //
-// It starts from the beginning whenever its object is shown again.
+// The animation starts from the beginning whenever its object is shown again.
 class Animator : public Component {
 public:
     Animator();

@@ -6,7 +6,7 @@
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 
-// A number, or a random one between two.
+// A fixed number, or two limits between which a random number is drawn.
 struct Range {
     float low = 0, high = 0;
     float Draw(SplitMix& random) const { return low + (high - low) * static_cast<float>(random.NextDouble()); }
@@ -30,7 +30,7 @@ static float At(const Curve& curve, float t) {
 // Sprites that start from one place. Each of them gets its own random value from a Range.
 struct Particles::Emitter {
     std::vector<std::string> sprites;                   // "sprite" in the file: one, or several in turn; "*" stands for `piece`
-    std::string tint;                                   // a colour; "*": that of `piece`
+    std::string tint;                                   // a colour; "*": the colour of `piece`
     int count = 1;
     float at = 0, over = 0;                             // seconds: start of the first one, and how long until all have started
     float each = 0;                                     // for trails, instead of a count: seconds between two sprites
@@ -40,7 +40,7 @@ struct Particles::Emitter {
     Range life, size{1, 1};                             // how long each sprite lives, in seconds; factor of its size
     Range turn, spin;                                   // degrees at the start; degrees per second
     std::optional<Range> angle;                         // the direction in degrees; without it they fly to all sides
-    bool along = false, under = false;                  // turned in the direction of flight; drawn below what bursts
+    bool along = false, under = false;                  // along: turned in the direction of flight; under: drawn below `piece`
     Curve scale, fade;                                  // size and opacity over the life of a sprite, from 0 to 1
     FIELDS(tint, count, at, over, each, drag, gravity, reach, high, from, speed, life, size, turn, spin, angle, along, under)
 };

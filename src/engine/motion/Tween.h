@@ -35,22 +35,22 @@ public:
     Tween& Pause();
     Tween& Play();
 
-    bool IsActive() const;                                  // neither complete nor killed, and the target is there
+    bool IsActive() const;                                  // neither complete nor killed, and the target still exists
     bool IsPlaying() const;                                 // active and not paused
     void Kill(bool complete = false);                       // complete: jumps to its end first, and calls the callbacks
     void Complete() { Kill(true); }
     Pending<> Done() const;                                 // cancelled when it is killed
-    float Duration() const;                                 // of all loops (an endless tween: of one), with its delay
+    float Duration() const;                                 // delay and all loops together; an endless tween counts one loop
 
     std::shared_ptr<TweenState> state;
 };
 
-// Tweens and callbacks on one time line. Items can be added at any time until it is killed, even when it is empty or has ended: it then
-// plays what was added. An item whose time has already passed plays immediately.
+// Tweens and callbacks on one time line. Items can be added until the sequence is killed, even if it has already ended: it then
+// plays the new items. An item whose time has already passed plays immediately.
 class Sequence : public Tween {
 public:
     using Tween::Tween;
-    Sequence& Append(Tween tween);                          // after everything so far
+    Sequence& Append(Tween tween);                          // starts when everything added so far has ended
     Sequence& Join(Tween tween);                            // at the same time as the last one
     Sequence& Insert(float at, Tween tween);
     Sequence& AppendInterval(float seconds);

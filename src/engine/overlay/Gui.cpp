@@ -13,7 +13,7 @@ using Kind = Control::Kind;
 
 namespace {
 
-constexpr float controlHeight = 21, gap = 4, inset = 6;             // units
+constexpr float controlHeight = 21, gap = 4, inset = 6;             // in units of the scale
 constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.34f, 1}, overColor{0.33f, 0.38f, 0.47f, 1},
     markedColor{0.16f, 0.46f, 0.85f, 1}, fieldColor{0.07f, 0.08f, 0.11f, 1}, errorColor{1, 0.5f, 0.45f, 1}, barColor{1, 1, 1, 0.35f},
     selectionColor{0.2f, 0.5f, 0.9f, 0.7f}, hoverColor{0.05f, 0.06f, 0.08f, 0.95f};
@@ -21,7 +21,7 @@ constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.3
 // A row, column, view or area while it is drawn, in device pixels.
 struct Open {
     bool isRow = false;
-    Vec2 pen, far;                                                  // place for the next control; lower right corner of all so far
+    Vec2 pen, far;                                                  // pen: next control's place; far: lower right corner of all
     Rect clip;
     float breakAt = 0;                                              // texts break at this width; 0: never
     Vec2 least;                                                     // the smallest size it takes
@@ -91,7 +91,8 @@ bool CanBeSeen(const Rect& place) {
     return seen.width > 0 && seen.height > 0;
 }
 
-// Draws a control that can be pressed, and returns whether it was. Its caption is centred or, with `before`, starts after that width.
+// Draws a control that can be pressed, and returns whether it was pressed. Its caption is centred, or starts `before` units from
+// the left.
 bool Pressable(Kind kind, const std::string& caption, const Rect& place, bool isMarked, float before = 0) {
     const uint64_t id = NextId(static_cast<size_t>(kind));
     Remember(kind, caption, place, id);

@@ -14,8 +14,8 @@
 //         if (Gui::Button("Apply", {.width = 60})) …   // true once, in the pass after the tap
 //     }
 //
-// Controls outside a row or column are placed one below the other at the left edge. While the developer types into a field, the game gets
-// no keys; where a control is, it gets no pointer input. OnGui is never called for players.
+// Controls outside a row or column are placed one below the other at the left edge. While the developer types into a field, the
+// game gets no keys. Where a control is, the game gets no pointer input. OnGui is never called for players.
 namespace Gui {
 
 // In units of the scale; 0: as much as the control needs.
@@ -83,7 +83,7 @@ void Pass();                                            // calls OnGui of all co
 struct Control {
     enum class Kind { label, button, toggle, field, view, panel } kind;
     std::string caption;
-    Rect place, seen;                                   // all of it, and without what is cut off; in the game's pixels, y up
+    Rect place, seen;                                   // the whole control, and its visible part; in the game's pixels, y up
     bool isEnabled;
     uint64_t id, view;                                  // view: the scroll view that contains it; 0: none
 };

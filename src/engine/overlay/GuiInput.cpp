@@ -47,7 +47,7 @@ static uint64_t ViewOf(const Gui::Control& control) { return control.kind == Kin
 
 // ---- input
 
-// One finger at a time: a second one presses nothing here, but doesn't reach the game through a control either.
+// Only one finger at a time can press a control. A second finger on a control presses nothing, and doesn't reach the game either.
 static bool HandleDown(const PointerInput& input) {
     const Gui::Control* control = At(input.position);
     if (!control || control->id != field) leavesField = true;

@@ -6,7 +6,7 @@
 // for each scale; the first pass with a new scale stretches the letters of another scale.
 namespace GuiPaint {
 
-constexpr float letterSize = 13;                        // units
+constexpr float letterSize = 13;                        // in units of the scale
 
 void Box(const Rect& place, const Color& color, float corner = 0);
 void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt = 0);      // breakAt 0: on one line

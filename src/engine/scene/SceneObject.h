@@ -23,7 +23,7 @@ public:
     std::string name;
     std::string tag;
     int layer = 0;                                  // see SceneLayers.h
-    Transform* transform = nullptr;                 // always there; a RectTransform for everything on a canvas
+    Transform* transform = nullptr;                 // never null; a RectTransform for everything on a canvas
     RectTransform& GetRectTransform() const;        // the same, for an object on a canvas; throws for any other
     std::string Path() const;                       // "Town/Popups/BankPopup"
 

@@ -95,7 +95,7 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     const JsonValue* parameters = file.Find("parameters");          // a fragment that is loaded on its own uses its defaults
     SceneObject* made = nullptr;
     Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, name, nullptr); });
-    // Fields come last, because they can refer to any object. Templates that a field loads have a reader of their own.
+    // Fields are read last, because they can refer to any object. Templates that a field loads have a reader of their own.
     for (auto& [component, fields] : used) Attempt([&] { ReadFields(*component, fields); });
     if (!faults.empty()) {
         if (made) made->Destroy();

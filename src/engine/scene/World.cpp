@@ -144,7 +144,7 @@ static void CollectAll(SceneObject& object, std::vector<SceneObject*>& found) {
     for (Transform* child : object.transform->Children()) CollectAll(*child->object, found);
 }
 
-// "Destroyed" runs on the whole tree before any part of it is deleted.
+// Calls the hook "destroyed" on the whole tree before any part of it is deleted.
 void World::Free(SceneObject& top) {
     std::vector<SceneObject*> all;
     CollectAll(top, all);

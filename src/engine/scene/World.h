@@ -52,7 +52,8 @@ private:
     friend struct CopyScope;
     static std::vector<std::unique_ptr<SceneObject>>& Objects();
     template<class Wants, class Call> static void Round(Wants&& wants, Call&& call);
-    static void Activate(const std::vector<SceneObject*>& tops);    // "created", then "enabled", on all that is active now
+    // Runs the hooks "created", then "enabled", on everything that is active now.
+    static void Activate(const std::vector<SceneObject*>& tops);
     static void Deactivate(SceneObject& top);
     static void TurnOn(Component& component);
     static void TurnOff(Component& component);

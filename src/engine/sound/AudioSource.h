@@ -11,8 +11,8 @@ public:
 
     void Play(double delay = 0);                // from the beginning; the delay is in seconds, and exact to the sample
     void PlayOneShot(const ClipRef& other, float volumeScale = 1);
-    void Stop();                                // its clip and all one-shots
-    bool IsPlaying() const;                     // its own clip, also while it waits for its start
+    void Stop();                                // stops its own clip and all one-shots
+    bool IsPlaying() const;                     // whether its own clip plays, or waits for the end of its delay
 
     float Volume() const { return volume; }
     void SetVolume(float value);                // 0 to 1; also changes what is playing

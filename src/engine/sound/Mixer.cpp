@@ -110,7 +110,7 @@ static std::shared_ptr<stb_vorbis> OpenStream(const AudioClip& clip) {
     return {stb_vorbis_open_memory(bytes, static_cast<int>(clip.file.size()), &error, nullptr), stb_vorbis_close};
 }
 
-// Decodes a short sound only as far as it is needed now: all of it would delay the frame in which it begins.
+// Decodes a short sound only as far as it is needed now. Decoding the whole sound would delay the frame in which it begins.
 static void Decode(AudioClip& clip, int64_t upTo) {
     const int64_t known = std::ssize(clip.samples) / 2, missing = std::min(upTo, clip.frames) - known;
     if (missing <= 0) return;
@@ -182,7 +182,7 @@ static void Add(Voice& voice, float* out, int frames) {
         voice.place += count;
         from += count;
         if (from == frames) return;
-        if (!voice.loop || voice.place == 0) {      // 0: the sound is empty
+        if (!voice.loop || voice.place == 0) {      // place 0: the sound is empty, and would repeat endlessly
             voice.over = true;
             return;
         }
@@ -233,8 +233,9 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
-// Takes the ordered voices whose sound has arrived. If one piece of music is missing, all music waits, so that it begins together.
-// Effects that are missing are dropped; so are all effects during a pause, which would otherwise all begin together after it.
+// Returns the requested voices whose sound files have arrived, and removes them from `ordered`. If the file of one piece of music
+// is missing, all music waits, so that it begins together. Effects whose file is missing are dropped. During a pause all effects
+// are dropped: otherwise they would begin together after it.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
@@ -247,7 +248,7 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     return ready;
 }
 
-// Starts the ordered voices. They are also mixed into the part that the sound card already has but hasn't played.
+// Starts the requested voices. They are also mixed into the part that the sound card already has but hasn't played.
 static void StartOrdered() {
     const auto ready = TakeReady();
     if (ready.empty()) return;

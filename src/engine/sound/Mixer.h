@@ -30,8 +30,9 @@ struct ClipRef {
 };
 void ReadOwnJson(const JsonValue& json, ClipRef& value);
 
-// Mixes all sounds into one stream. The delays of sounds ordered in the same frame count from the same sample, so that one with a delay of
-// 10.24 s starts exactly that much later than the others. A limiter keeps many explosions at the same time from clipping.
+// Mixes all sounds into one stream. The delays of sounds requested in the same frame count from the same sample, so that one with
+// a delay of 10.24 s starts exactly that much later than the others. A limiter keeps many explosions at the same time from
+// clipping.
 namespace Mixer {
 
 constexpr int rate = 44100;
@@ -46,12 +47,12 @@ struct Order {
 std::shared_ptr<Voice> Play(const Order& order);
 void Stop(Voice& voice);
 void SetVolume(Voice& voice, float volume);
-bool IsPlaying(const Voice& voice);             // also while it waits for its start
+bool IsPlaying(const Voice& voice);             // also true while the voice waits for its start
 
 void Open();                                    // opens the sound card; without one the game continues silently
 void Close();
 void SetPaused(bool paused);                    // while the program is in the background
-void Update(float seconds);                     // once a frame: starts what was ordered; without a sound card it also advances the time
+void Update(float seconds);                     // starts requested sounds, once a frame; without a sound card also advances time
 int VoiceCount();
 
 // Returns what the player would hear next, left and right alternating. For tests and recordings, without a sound card.

@@ -5,7 +5,7 @@
 namespace SoundCard {
 
 using Mix = void (*)(float* out, int frames);   // left and right alternating; a sound card may call it from a thread of its own
-bool Open(int rate, Mix mix);                   // false: there is none
+bool Open(int rate, Mix mix);                   // false: there is no sound card
 void Close();
 void SetPaused(bool paused);
 bool Feed();                                    // called once a frame, to mix more sound if necessary; false: nothing is played

@@ -24,7 +24,7 @@ public:
     std::array<float, 4> padding{};                         // left, right, top, bottom
     Alignment childAlignment = Alignment::upperLeft;
 
-    virtual void Measure(int axis) = 0;                     // sets sizes[axis]; the children have already done so
+    virtual void Measure(int axis) = 0;                     // sets sizes[axis]; the sizes of the children are already set
     virtual void Arrange(int axis) = 0;                     // places the children; its own size on this axis is final
     void OnEnabled() override;
     void OnFieldsChanged() override { ++changes; }

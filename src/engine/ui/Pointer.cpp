@@ -32,7 +32,7 @@ struct Finger {
     Ref<SceneObject> over;                          // the innermost object that it has entered
     Ref<SceneObject> clickTarget;
     std::optional<Change> unseenPress;              // this finger's press, if the game hasn't seen it because it follows another finger
-    bool movesOn = false;                           // it has moved farther than a resting thumb rolls
+    bool movesOn = false;                           // it has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
@@ -298,7 +298,7 @@ static void HandlePointer(const Input& input, bool isCovered) {
         if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;
         return;
     }
-    // One button at a time: while it is pressed, all others are ignored.
+    // Only one button counts at a time: while it is pressed, all others are ignored.
     if (input.kind == Input::down && finger.isDown) return;
     if (input.kind == Input::up && (!finger.isDown || (input.button != finger.event.button && !input.isCancelled))) return;
     SceneObject* under = MoveTo(finger, input);

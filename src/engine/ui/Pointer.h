@@ -13,7 +13,7 @@ struct PointerEvent {
     bool dragging = false;                      // the pointer has moved too far for a click
     bool isAlone = true;                        // no other finger was down at the same time
     bool isCancelled = false;                   // released because the system cancelled the touch; a dragged object must not be dropped
-    Drawable* hit = nullptr;                    // the topmost drawable on a canvas under it
+    Drawable* hit = nullptr;                    // the topmost drawable on a canvas under the pointer
     Ref<SceneObject> pressed, dragged;          // the objects that took the press and the drag
 };
 
@@ -31,7 +31,7 @@ struct DragHandler { virtual void OnDrag(PointerEvent& event) = 0; };
 struct EndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
 struct ScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
 struct SelectHandler { virtual void OnSelect(bool isSelected) = 0; };      // the object pressed last is selected
-struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter on what is selected
+struct SubmitHandler { virtual void OnSubmit() = 0; };                     // Enter was pressed while the object was selected
 // clang-format on
 
 // One input of the pointer or the keyboard.
@@ -83,7 +83,7 @@ bool IsOverUi();                                // whether a press would hit som
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // in this frame; a key that is held counts once
-void Select(SceneObject* object);               // null: nothing
+void Select(SceneObject* object);               // null: nothing is selected
 
 // The nearest object from here upwards with such a handler, or null.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {

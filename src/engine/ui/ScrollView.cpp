@@ -9,7 +9,7 @@ Vec2 ScrollView::Hidden() const {
     return {std::max(more.x, 0.0f), std::max(more.y, 0.0f)};
 }
 
-// How far the content, moved by `moved`, is pulled beyond its ends, in the viewport's space.
+// How far the content would be pulled beyond its ends after a movement by `moved`, in the viewport's space.
 Vec2 ScrollView::Overscroll(Vec2 moved) const {
     Rect window = viewport->LocalRect();
     Vec2 size = content->Size(), low = Vec2(content->LocalPosition()) + moved - content->Pivot() * size;

@@ -5,7 +5,7 @@
 #include "engine/draw/Window.h"
 #include "engine/ui/Pointer.h"
 
-// Fractions of the window, y down → the game's pixels, y up.
+// Converts fractions of the window (y down) to the game's pixels (y up).
 static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
 
 // Uses the size of our window, since the event may name no window: in Safari the pointer leaves it just before a button is released.
@@ -15,7 +15,7 @@ static Vec2 OfMouse(int x, int y) {
     return OnScreen(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
 }
 
-// The system's long finger numbers → 1, 2, 3 …; a lifted finger's number is free again.
+// Converts the system's long finger numbers to 1, 2, 3 …; when a finger is lifted, its number is free again.
 static int NumberOf(SDL_FingerID finger, bool lifts) {
     static std::map<SDL_FingerID, int> down;
     auto known = down.find(finger);

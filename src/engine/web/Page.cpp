@@ -43,7 +43,7 @@ std::optional<std::string> Device::LaunchData() {
 }
 void Device::NotifyPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
-static std::map<int, std::function<void(const std::string&)>> questions;            // that the page hasn't answered yet
+static std::map<int, std::function<void(const std::string&)>> questions;            // callbacks that wait for the page's answer
 static int Await(std::function<void(const std::string& json)> onAnswer) {
     static int lastNumber = 0;
     questions[++lastNumber] = std::move(onAnswer);
@@ -105,7 +105,7 @@ EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
 
 EMSCRIPTEN_KEEPALIVE bool PageCanWrite(int letter) { return Font::HasLetter(static_cast<char32_t>(letter)); }
 
-// Queued as events, so that letters and keys stay in order. One event holds only a few letters.
+// Queued as events, so that letters and keys stay in order. One event has room for only a few letters.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
     while (*text) {
         SDL_Event event{};
@@ -123,7 +123,8 @@ EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
     SDL_utf8strlcpy(event.edit.text, text, sizeof event.edit.text);
     SDL_PushEvent(&event);
 }
-// The system has cancelled this touch. This is queued, too: SDL may still hold back the press until the next frame.
+// The system has cancelled this touch. The cancellation is queued as an event, too, because SDL may deliver the press only in the
+// next frame.
 EMSCRIPTEN_KEEPALIVE void PageCancels(int finger) {
     SDL_Event event{};
     event.type = SDL_USEREVENT;

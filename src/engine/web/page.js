@@ -68,7 +68,8 @@ Module.page = {
         this.clock = currentTime;
         this.clockReadAt = performance.now();
       }
-      const since = Math.min((performance.now() - this.clockReadAt) / 1000, 0.05); // if the clock stands still longer, so does the sound
+      // If the clock doesn't advance for more than 0.05 s, the sound has stopped, too.
+      const since = Math.min((performance.now() - this.clockReadAt) / 1000, 0.05);
       return currentTime + since + 0.01 + 2 * (baseLatency || 0.01);
     },
     framesWanted() {
@@ -96,7 +97,7 @@ Module.page = {
       for (const side of [0, 1]) for (let i = 0, to = piece.getChannelData(side); i < frames; ++i) to[i] = mix[2 * i + side];
       source.buffer = piece;
       source.connect(context.destination);
-      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: plays the rest
+      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: plays only the part that isn't late
       source.start(at + late, late);
       this.end = Math.max(this.end, at + frames / context.sampleRate);
     },
@@ -211,7 +212,7 @@ Module.page = {
       if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the field's new text instead
       else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's own caret moves
     };
-    field.onkeypress = event => event.stopPropagation(); // or each letter would be entered twice
+    field.onkeypress = event => event.stopPropagation(); // otherwise each letter would be entered twice
     this.asFingerGoes(() => field.focus());
   },
   stopTyping() {
@@ -274,7 +275,7 @@ Module.page = {
           rename(from, to, name) {
             // for files; no folder is ever renamed
             const old = pathOf(from);
-            write(pathOf(to, name), from); // first: if it fails, nothing has changed
+            write(pathOf(to, name), from); // before anything else: if storing fails, nothing has changed
             inFolder.rename(from, to, name);
             disk.remove(old);
           },
@@ -302,7 +303,7 @@ Module.page = {
     };
     for (const [path, text] of disk.files) {
       this.add([[folder + '/' + path, Uint8Array.from(text, letter => letter.charCodeAt(0))]]);
-      FS.utime(folder + '/' + path, disk.timeOf(path), disk.timeOf(path)); // some files are deleted when they are old
+      FS.utime(folder + '/' + path, disk.timeOf(path), disk.timeOf(path)); // the game deletes some files by their age
     }
     const all = node => {
       for (const child of Object.values(wrap(node).contents))
@@ -330,7 +331,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
 // Only on the canvas: elsewhere a browser also sends mouse events for each tap.
 Module.canvas.addEventListener('mousedown', event => {
   Module.page.pointer = 'mouse';
-  if (Module.page.field) event.preventDefault(); // otherwise some versions of SDL let the canvas take the focus from it
+  if (Module.page.field) event.preventDefault(); // otherwise some versions of SDL move the focus to the canvas
 });
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
@@ -368,7 +369,7 @@ window.open = (...address) =>
 
 // SDL prevents the browser's own reaction to every key. We allow it for all keys that the game doesn't use, such as those for reloading,
 // going back and zooming. Letters are compared by their code, as in SDL: Ctrl+S has the same code on a Russian keyboard and with Caps Lock.
-// Keys that type a letter are left to the HTML field, if there is one: some versions of SDL would keep the number pad from it.
+// Keys that type a letter are left to the HTML field, if there is one: some versions of SDL would block the number pad there.
 let hasControl = false;
 const isForGame = ({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }) =>
   ctrlKey || metaKey
