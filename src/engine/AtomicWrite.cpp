@@ -27,7 +27,7 @@ static void FlushFolder(const std::string& folder) {
 
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
     const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
-    std::error_code ignored;                            // if this fails, opening the file reports why
+    std::error_code ignored;                            // if this fails, opening the file fails, too, and reports the reason
     std::filesystem::create_directories(folder, ignored);
 
     if (readers == Readers::owner) unlink(temporary.c_str());           // O_CREAT doesn't change who may read an old .tmp file

@@ -27,7 +27,7 @@ inline Orientation orientation = Orientation::Undefined;    // set by the web pa
 // OpenedAddress.
 bool OpenAddress(const std::string& address);               // http and https only
 bool OpenOwnPage(const std::string& file);                  // a page from the game's own content
-const std::string& OpenedAddress();                         // the last page opened
+const std::string& OpenedAddress();                         // address of the last page opened
 void CopyToClipboard(const std::string& text);
 std::string CopiedText();                                   // the clipboard's text; without a window, only what the game has copied
 

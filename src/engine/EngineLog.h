@@ -22,11 +22,11 @@ void Breadcrumb(std::string_view category, std::string_view message);       // n
 void Error(std::string_view tag, const std::exception_ptr& error);          // logs an exception from a hook, handler or task
 
 const std::deque<LogLine>& Last();                                          // oldest first
-int ErrorCount();                                                           // since the start
+int ErrorCount();                                                           // number of errors logged since the start
 
 // The listener receives every line except breadcrumbs; tests and the developer's overlay use it. Returns the previous one.
 using Listener = std::function<void(const LogLine&)>;
 Listener SetListener(Listener listener);
-void SetPrinting(bool on);                                                  // to the terminal; on by default
+void SetPrinting(bool on);                                                  // prints lines to the terminal; on by default
 
 }

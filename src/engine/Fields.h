@@ -15,8 +15,7 @@
 // If the base class has fields too, use FIELDS_ON(Base, more, fields); plain FIELDS doesn't compile there.
 // Private members can be listed, too. Members that aren't listed aren't stored.
 //
-// T::EachField(object, [](FieldKey key, auto& member) { … }) visits all fields in the order of the list, those of the base class
-// first.
+// T::EachField(object, [](FieldKey key, auto& member) { … }) visits all fields in order, those of the base class first.
 struct FieldKey {
     std::string_view name;
     std::string_view json;      // "name": with quotes and colon, ready to be appended to JSON text

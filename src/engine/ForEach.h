@@ -6,8 +6,7 @@
     macro(context, item) __VA_OPT__(FOR_EACH_AGAIN FOR_EACH_LATER()()(macro, context, __VA_ARGS__))
 #define FOR_EACH_AGAIN() FOR_EACH_STEP
 #define FOR_EACH_LATER()
-// The preprocessor doesn't expand a macro within itself until the text is scanned again. The macros below cause 4 + 16 + 64 + 256
-// such scans.
+// The preprocessor expands a macro within itself only when it scans the text again. These macros cause 4 + 16 + 64 + 256 scans.
 #define FOR_EACH_1(...) FOR_EACH_2(FOR_EACH_2(FOR_EACH_2(FOR_EACH_2(__VA_ARGS__))))
 #define FOR_EACH_2(...) FOR_EACH_3(FOR_EACH_3(FOR_EACH_3(FOR_EACH_3(__VA_ARGS__))))
 #define FOR_EACH_3(...) FOR_EACH_4(FOR_EACH_4(FOR_EACH_4(FOR_EACH_4(__VA_ARGS__))))

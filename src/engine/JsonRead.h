@@ -88,7 +88,7 @@ private:
         if (!T::TryParse(source.Digits(), value)) Fail(place, "a number is out of range");
     }
     void Text(std::string& value) {
-        const std::string_view text = source.Text(value);       // a text with escapes is already stored in `value`
+        const std::string_view text = source.Text(value);       // if the text had escapes, it is already in `value`
         if (text.data() != value.data()) value = text;
     }
 

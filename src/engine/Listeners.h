@@ -31,7 +31,7 @@ public:
 
     ListenerId Add(Function function) { return Add(Ref<const Referable>(), std::move(function), false); }
     ListenerId Add(const Referable* owner, Function function) { return Add(Ref<const Referable>(owner), std::move(function), true); }
-    void AddAll(const Listeners& others) {                      // adds all callbacks of another list
+    void AddAll(const Listeners& others) {
         for (auto& entry : others.Entries())
             if (!entry.IsGone()) Edit().push_back(entry);
     }

@@ -9,7 +9,7 @@ struct Machine {
     std::string system, systemFamily;           // "Linux 6.1.0", "Linux"
     std::string processor;                      // "x86_64"
     int processors = 0, megahertz = 0;          // number of processors, and their speed
-    int megabytes = 0;                          // of memory
+    int megabytes = 0;                          // size of the memory
     std::string card, cardVendor;               // the GPU: "Mesa Intel(R) UHD Graphics 620", "Intel"
     std::string cardLibrary, cardVersion;       // "opengles2", "OpenGL ES 3.2 Mesa 22.3.6"
     FIELDS(model, system, systemFamily, processor, processors, megahertz, megabytes, card, cardVendor, cardLibrary, cardVersion)

@@ -22,7 +22,7 @@ std::vector<std::string> TemplatePaths();                       // sorted, with 
 SceneObject* LoadScene(std::string_view path);
 std::vector<std::string> ScenePages(std::string_view path);     // the atlas groups to load before the scene is shown
 bool HasScene(std::string_view path);
-bool Has(std::string_view path);                                // a template, a scene or a file
+bool Has(std::string_view path);                                // whether there is such a template, scene or file
 
 std::optional<std::string> LoadText(std::string_view file);     // a text or binary file of a content folder: "style.json"
 std::optional<std::string> FindFile(std::string_view file);     // the path of such a file on this machine

@@ -180,8 +180,7 @@ LoopWait Seconds(float seconds) { return LoopWait(LoopWait::Phase::frame, Clock:
 LoopWait EndOfFrame() { return LoopWait(LoopWait::Phase::endOfFrame, 0); }
 LoopWait Until(std::function<bool()> condition) { return LoopWait(LoopWait::Phase::frame, 0, std::move(condition)); }
 
-// ---- tasks in parallel: their owner is a local variable of the task that waits for them, so they end with that task at the
-// latest
+// ---- tasks in parallel; their owner is a local variable of the waiting task, so none of them outlives that task
 
 static Task<> Branch(Task<> task, size_t index, CompletionSource<size_t> ended) {
     try {

@@ -36,7 +36,7 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 }
 
 // For content that the game can't continue without: a popup asks the player to try again until it is loaded. Damaged files have
-// a popup of their own, since the connection isn't the problem.
+// a popup of their own, because the connection isn't the problem.
 //
 //     Addrs::MustLoad(*this, [] { return Content::LoadTemplate("House"); }, [this](auto& house) { Show(*house.Result()); });
 namespace Addrs {

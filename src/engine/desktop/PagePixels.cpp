@@ -8,7 +8,7 @@
 // Each strip of a page is compressed separately. Unpacking one takes a fraction of a millisecond, and happens when something on it is
 // first drawn. So a screen that shows three sprites of a page doesn't wait for the hundred others.
 
-// Keeps the last page file open, since usually several of its strips are read in a row.
+// Keeps the last page file open, because usually several of its strips are read in a row.
 static std::ifstream& Open(const std::string& file) {
     static std::string opened;
     static std::ifstream stream;

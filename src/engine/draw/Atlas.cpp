@@ -165,7 +165,7 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
         if (page.pixels->IsWhole()) continue;
-        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame, since this takes time
+        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame: loading is slow
         isOnItsWay = true;                                  // still being fetched: try the other pages meanwhile
     }
     return isOnItsWay;
@@ -187,7 +187,7 @@ int64_t Atlas::GpuBytes(std::string_view group) {
     }
     return bytes;
 }
-// Sprites stay valid, since components refer to them. Only the textures on the GPU are released.
+// Sprites stay valid, because components refer to them. Only the textures on the GPU are released.
 void Atlas::Forget() {
     if (!book) return;
     for (auto& page : book->pages) Free(page);

@@ -19,7 +19,7 @@ void Forget();                                                  // releases all 
 // For Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
 const Texture& Page(int page, const Rect& part);                // loads at least this part of the page
-bool IsLoaded(int page);                                        // false: not loaded yet, so it is drawn empty
+bool IsLoaded(int page);                                        // false: not loaded yet, so its sprites are drawn empty
 Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one sprite
 Pixels Read(int page, const Rect& part);                        // unpacks the pixels again; empty in a browser until the page is loaded
 float OpacityAt(int page, Vec2 pixel);                          // accurate to four pixels, which is enough for taps

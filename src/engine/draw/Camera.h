@@ -7,7 +7,7 @@ class Camera : public Component {
 public:
     float orthographicSize = 5;                 // world units from the middle to the upper edge
     float depth = 0;                            // cameras with a lower depth draw first
-    int cullingMask = Layers::all;              // bit mask of the layers that it shows
+    int cullingMask = Layers::all;              // bit mask of the layers that the camera shows
     std::optional<Color> background;            // if set, fills the screen before anything else is drawn
 
     static Camera* Main();                      // the active one with the tag "MainCamera", else the first

@@ -9,14 +9,14 @@ namespace Font {
 
 struct Letter {
     uint32_t glyph;
-    float x;                                    // from the start of the text
+    float x;                                    // distance from the start of the text
     size_t at;                                  // index of its first byte in the text
 };
 struct Shape {
     std::vector<Letter> letters;
     float width = 0;
 };
-const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, since labels need it repeatedly
+const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, because labels need it repeatedly
 bool HasLetter(char32_t letter);
 bool CanWrite(std::string_view text);           // false: the font lacks a letter, which would appear as a box
 

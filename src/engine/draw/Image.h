@@ -18,7 +18,7 @@ public:
     SpriteRef sprite;                           // empty: a rectangle filled with `color`
     float scale = 1;                            // scale of a nine-slice sprite's corners
     bool grey = false;
-    bool keepAspect = false;                    // as large as fits, without distortion
+    bool keepAspect = false;                    // the sprite is as large as fits, without distortion
     bool mirrored = false;
     bool repeats = false;                       // repeated side by side at its own width: for patterns, which stretching would distort
     // Taps pass through pixels that are less opaque than this (0: through none). Not for nine-slice sprites.

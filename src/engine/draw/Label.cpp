@@ -81,7 +81,7 @@ struct Word {
     std::vector<TextRun> runs;
     float width;
     int stop;                                           // how good a place this is to end a line
-    float gap;                                          // to the next word on the same line
+    float gap;                                          // distance to the next word on the same line
 };
 
 std::vector<Word> SplitWords(const std::vector<TextRun>& paragraph, float size) {
@@ -139,7 +139,7 @@ std::vector<size_t> BreakEvenly(const std::vector<Word>& words, size_t lines, fl
 
 std::vector<Label::Line> Label::Wrap(const std::vector<TextRun>& paragraph, float size, float room) {
     const std::vector<Word> words = SplitWords(paragraph, size);
-    const auto wanted = static_cast<size_t>(std::ceil(WidthOf(paragraph, size) / std::max(1.0f, room))); // the room may have no width yet
+    const auto wanted = static_cast<size_t>(std::ceil(WidthOf(paragraph, size) / std::max(1.0f, room))); // `room` may be 0
     std::vector<Line> lines;
     size_t i = 0;
     for (size_t end : BreakEvenly(words, std::min(wanted, words.size()), room)) {
@@ -186,7 +186,7 @@ const Label::LaidOut& Label::Layout() const {
     const float full = Look().size, larger = rect ? std::min(ReadableSize(*transform), wrap ? room.y / lineHeight : room.y) : 0;
     laidOut.reset();
     if (larger > full) laidOut = Arrange(room, larger, full);
-    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize); // there is no room for a larger size
+    if (!laidOut || laidOut->size <= full) laidOut = Arrange(room, full, minSize); // a larger text doesn't fit
     return *laidOut;
 }
 

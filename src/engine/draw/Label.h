@@ -24,7 +24,7 @@ public:
     int maxLetters = -1;                                    // number of letters shown; −1: all
 
     Vec2 PreferredSize(float room = 1e9f) const;            // size of the text before shrinking, wrapped at this width
-    float ShownSize() const { return Layout().size; }       // after shrinking
+    float ShownSize() const { return Layout().size; }       // the font size after shrinking
     bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
 

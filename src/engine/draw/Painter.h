@@ -39,12 +39,12 @@ public:
     void PopClip() { clips.pop_back(); }
 
     // Call it before drawing something opaque: if that covers the whole screen, everything collected
-    // so far is dropped, since it would be hidden.
+    // so far is dropped, because it would be hidden.
     void Solid(const Rect& place, const Color& color);
     void Flush();                               // sends what has been collected to the GPU
     static const Texture& White();
 
-    int drawCalls = 0, triangles = 0;           // of this frame
+    int drawCalls = 0, triangles = 0;           // counted in this frame
 
 private:
     struct Batch {

@@ -14,9 +14,9 @@ static bool TakesLargePages() {
     constexpr int largest = 4800;
     SDL_RendererInfo card{};
     if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
-    return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: any size
+    return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: no limit
 }
-static bool isDense = false;                            // cached, since every sprite needs it in each frame
+static bool isDense = false;                            // cached, because every sprite needs it in each frame
 bool IsDense() { return isDense; }
 void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};

@@ -11,7 +11,7 @@ Vec2 Size();                                    // in the game's pixels
 float PixelScale();                             // device pixels per game pixel
 bool IsDense();                                 // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();
-Rect SafeArea();                                // without notches and rounded corners
+Rect SafeArea();                                // the area without notches and rounded corners
 // All screens are designed for the smallest size. Returns the factor (1 or more) by which contents of the size `room` can be enlarged. In
 // a tall window they become as large as in a wide window of the same height, on a phone large enough to be read.
 float ZoomFor(Vec2 room);

@@ -70,4 +70,4 @@ struct SpriteRef {
     const Sprite* operator->() const { return sprite; }
     friend bool operator==(const SpriteRef& a, const SpriteRef& b) { return a.sprite == b.sprite; }
 };
-void ReadOwnJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and leaves it empty
+void ReadOwnJson(const JsonValue& json, SpriteRef& value);         // an unknown name is logged and leaves `value` empty

@@ -338,7 +338,8 @@ void Animator::Advance(float seconds) {
         seconds = 0;
     }
     Ref<Animator> self = this;
-    // The rest of a frame's time goes to the next state. At most ten states a frame, since states without length may form a cycle.
+    // The rest of a frame's time is used for the next state. At most ten states a frame, because states without length may form a
+    // cycle.
     for (int rounds = 0; rounds < 10 && file == all; ++rounds) {
         const auto& now = all->states[state];
         const int playing = state;

@@ -49,9 +49,9 @@ public:
     void SetBool(const std::string& name, bool value) { Set(name, value); }
     void SetInt(const std::string& name, int value) { Set(name, value); }
     bool Has(const std::string& parameter) const;       // whether any condition uses it
-    void Play(const std::string& state);                // immediately, from its beginning
+    void Play(const std::string& state);                // starts this state immediately, from its beginning
     void SetSkin(const std::string& name);
-    const std::string& State() const;                   // its name; empty before it plays
+    const std::string& State() const;                   // name of the current state; empty before the animation begins
     Listeners<const std::string&> onReport;
 
     void OnEnabled() override;

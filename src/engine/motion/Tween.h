@@ -51,7 +51,7 @@ class Sequence : public Tween {
 public:
     using Tween::Tween;
     Sequence& Append(Tween tween);                          // starts when everything added so far has ended
-    Sequence& Join(Tween tween);                            // at the same time as the last one
+    Sequence& Join(Tween tween);                            // starts at the same time as the last tween
     Sequence& Insert(float at, Tween tween);
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
@@ -74,7 +74,7 @@ Tween AnchorMoveY(RectTransform* target, float to, float seconds);
 Tween Path(Transform* target, std::vector<Vec3> through, float seconds);     // a smooth curve through all points
 Tween Scale(Transform* target, Vec3 to, float seconds);
 Tween Scale(Transform* target, float to, float seconds);
-Tween Rotate(Transform* target, float toDegrees, float seconds);            // local
+Tween Rotate(Transform* target, float toDegrees, float seconds);            // changes the local angle
 Tween Pivot(RectTransform* target, Vec2 to, float seconds);
 Tween Size(RectTransform* target, Vec2 to, float seconds);
 // Colours and opacity.
@@ -88,7 +88,7 @@ Tween Between(const Referable* target, float from, float to, float seconds, std:
 
 Sequence NewSequence(const Referable* target);
 
-void Kill(const Referable* target, bool complete = false);                  // all tweens of a target
+void Kill(const Referable* target, bool complete = false);                  // ends all tweens of a target
 int ActiveCount();
 void Update(float seconds);                                                 // called once a frame
 

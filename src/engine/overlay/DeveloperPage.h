@@ -5,7 +5,7 @@
 // selected one. Developers open and close it with F1.
 namespace DeveloperPage {
 
-bool HandleInput(const PointerInput& input);            // true: it was meant for the page
+bool HandleInput(const PointerInput& input);            // true: the input was meant for the page
 bool Contains(Vec2 point);
 void BeginPass();                                       // passes the received input on to ImGui
 void Draw();

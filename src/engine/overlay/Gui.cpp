@@ -24,7 +24,7 @@ struct Open {
     Vec2 pen, far;                                                  // pen: next control's place; far: lower right corner of all
     Rect clip;
     float breakAt = 0;                                              // texts break at this width; 0: never
-    Vec2 least;                                                     // the smallest size it takes
+    Vec2 least;                                                     // the smallest size of the group
     uint64_t id = 0, view = 0;
     std::array<int, 8> counts{};                                    // number of controls of each kind, for their ids
     bool isEmpty = true;
@@ -43,7 +43,7 @@ Vec2 origin;
 float scale = 1;
 bool isDisabled = false;
 std::vector<Control> drawn;
-std::map<uint64_t, Vec2> contentSizes, newContentSizes;             // of scroll views
+std::map<uint64_t, Vec2> contentSizes, newContentSizes;             // by the id of the scroll view
 std::map<uint64_t, Failure> failures;
 std::string hoverText, newHoverText;
 

@@ -87,6 +87,6 @@ struct Control {
     bool isEnabled;
     uint64_t id, view;                                  // view: the scroll view that contains it; 0: none
 };
-const std::vector<Control>& Controls();                 // of the last pass
+const std::vector<Control>& Controls();                 // all controls of the last pass
 
 }

@@ -117,7 +117,7 @@ void Begin() {
         const Click click = clicks.front();
         clicks.pop_front();
         const Gui::Control* control = At(click.at);
-        if (control && control->id == click.id) clicked = click.id;        // an earlier tap may have changed what is there
+        if (control && control->id == click.id) clicked = click.id;        // an earlier tap may have removed this control
     }
 }
 void End(std::vector<Gui::Control> nowSeen) {

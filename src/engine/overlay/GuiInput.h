@@ -11,10 +11,10 @@ void End(std::vector<Gui::Control> seen);
 void LetGo();                                           // releases the pressed control, and takes the focus from the field
 const std::vector<Gui::Control>& Seen();                // the controls of the last pass
 
-bool IsOver(uint64_t id);                               // the mouse is over it, and nothing is pressed
+bool IsOver(uint64_t id);                               // whether the mouse is over the control, and nothing is pressed
 bool IsPressed(uint64_t id);
-bool TakeClick(uint64_t id);                            // whether it was tapped; true only once
-bool TookClick();                                       // some control was tapped in this pass
+bool TakeClick(uint64_t id);                            // whether the control was tapped; true only once
+bool TookClick();                                       // whether any control was tapped in this pass
 Vec2 Mouse();                                           // in the game's pixels
 Vec2 TakeScroll(uint64_t view);                         // by wheel or finger, in the game's pixels
 

@@ -39,9 +39,9 @@ public:
 
     SceneObject* object = nullptr;                  // never null once it was added to an object
     Transform* transform = nullptr;
-    RectTransform& GetRectTransform() const;        // the same, for an object on a canvas; throws for any other
+    RectTransform& GetRectTransform() const;        // `transform` of an object on a canvas; throws for other objects
 
-    bool IsEnabled() const { return enabled; }      // only its own setting
+    bool IsEnabled() const { return enabled; }      // the component's own setting, even if its object is hidden
     void SetEnabled(bool value);
     bool IsActiveAndEnabled() const;                // true if it is enabled, and its object and all parents are active
     const std::string& Name() const;                // the object's name

@@ -11,7 +11,7 @@
 class FieldBinder {
 public:
     virtual ~FieldBinder() = default;
-    virtual const JsonValue* Value(std::string_view field) = 0;     // its value in the template; null if it has none
+    virtual const JsonValue* Value(std::string_view field) = 0;     // the field's value in the template; null if it has none
     using Accepts = std::function<bool(SceneObject&)>;
     virtual SceneObject* FindOne(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
     virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;

@@ -24,11 +24,11 @@ public:
     std::string tag;
     int layer = 0;                                  // see SceneLayers.h
     Transform* transform = nullptr;                 // never null; a RectTransform for everything on a canvas
-    RectTransform& GetRectTransform() const;        // the same, for an object on a canvas; throws for any other
+    RectTransform& GetRectTransform() const;        // `transform` of an object on a canvas; throws for other objects
     std::string Path() const;                       // "Town/Popups/BankPopup"
 
     // ---- active or hidden
-    bool IsActive() const { return active; }        // only its own setting
+    bool IsActive() const { return active; }        // the object's own setting, even if a parent is hidden
     bool IsActiveInTree() const;                    // true only if all its parents are active, too
     void SetActive(bool value);
 
@@ -54,7 +54,7 @@ public:
     SceneObject& Copy(Transform* parent = nullptr) const;      // with its subtree; references within it point to the copies
     void Destroy(float delay = 0);                  // after `delay` seconds, at the end of the frame: runs the hooks, then empties Refs
     static void Destroy(Component& component);      // only this component
-    bool IsBeingDestroyed() const;                  // this object or one of its parents
+    bool IsBeingDestroyed() const;                  // also true if one of its parents is being destroyed
 
     void KeepAcrossScenes();                        // a new scene doesn't destroy the tree that contains this object
     bool IsTemplate() const { return isTemplate; }  // an original to be copied, not part of any scene

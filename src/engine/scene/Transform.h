@@ -17,7 +17,7 @@ public:
     void SetLocalScale(float all) { SetLocalScale({all, all, all}); }
     void Turn(float degrees) { SetLocalAngle(angle + degrees); }
 
-    Vec3 Position() const;                                  // of the pivot, in the world
+    Vec3 Position() const;                                  // position of the pivot in the world
     void SetPosition(Vec3 value);
     float Angle() const;
     const Matrix& ToWorld() const;                          // local points → world; cached until this or a parent moves
@@ -34,7 +34,7 @@ public:
     void SetAsLastSibling() { SetSiblingIndex(1 << 30); }
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     Transform& Root();
-    bool IsBelow(const Transform& other) const;             // also true for itself
+    bool IsBelow(const Transform& other) const;             // also true if `other` is this object
 
     void OnFieldsChanged() override { PlaceChanged(); }
     FIELDS(position, angle, scale)
@@ -43,10 +43,10 @@ protected:
     friend class SceneObject;
     friend class World;
     friend struct CopyScope;
-    void PlaceChanged();                                    // marks its matrix and those below as out of date
+    void PlaceChanged();                                    // marks the matrices of this object and all below it as outdated
     virtual Vec2 LocalOffset() const { return position; }   // the pivot's position in the parent's space
     virtual void SetLocalOffset(Vec2 value) { position = {value, position.z}; }
-    std::vector<Transform*>& Siblings() const;              // the list that contains it
+    std::vector<Transform*>& Siblings() const;              // the list of children or roots that contains this object
 
     Vec3 position, scale = Vec3::One();
     float angle = 0;
@@ -55,5 +55,5 @@ protected:
 
 private:
     mutable Matrix world;
-    mutable bool worldIsCurrent = false;                    // if false, it is false for everything below, too
+    mutable bool worldIsCurrent = false;                    // if false, it is also false for all objects below
 };

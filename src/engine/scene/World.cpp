@@ -124,7 +124,7 @@ void World::RunGui(const std::function<void(Component&)>& draw) {
 // ---- destroying
 
 void World::DestroyMarked() {
-    while (!markedObjects.empty() || !markedComponents.empty()) {       // hooks may mark more
+    while (!markedObjects.empty() || !markedComponents.empty()) {       // hooks may mark more objects
         for (auto& component : std::exchange(markedComponents, {})) {
             if (!component) continue;
             TurnOff(*component);

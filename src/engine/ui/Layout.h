@@ -35,9 +35,9 @@ public:
     FIELDS(padding, childAlignment)
 
 protected:
-    std::vector<RectTransform*> LaidOut() const;            // active children that take part
+    std::vector<RectTransform*> LaidOut() const;            // active children that this group places
     float Padding(int axis) const { return padding[static_cast<size_t>(axis) * 2] + padding[static_cast<size_t>(axis) * 2 + 1]; }
-    float Fraction(int axis) const;                         // 0 start, 0.5 middle, 1 end
+    float Fraction(int axis) const;                         // childAlignment as a number: 0 start, 0.5 middle, 1 end
     float StartOffset(int axis, float blockSize) const;
     float OwnSize(int axis) const;
     static void PlaceChild(RectTransform& child, int axis, float from, float size) { child.SetInset(axis, from, size); }

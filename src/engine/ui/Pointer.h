@@ -7,7 +7,7 @@
 // The state of one touch, or of the mouse. All handlers get the same event, and may pass it on to another object.
 struct PointerEvent {
     int pointer = 0;                            // 0: the mouse; touches count from 1
-    int button = 0;                             // 0: the primary one
+    int button = 0;                             // 0: the primary button
     Vec2 position, pressPosition, delta;        // on the screen
     Vec2 scroll;
     bool dragging = false;                      // the pointer has moved too far for a click
@@ -96,7 +96,7 @@ template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
 template<class Handler, class... Args> bool Send(SceneObject* object, void (Handler::*call)(Args...), Args... args);
 
 void SetCover(PointerCover* cover);             // must live until the program ends
-void Process();                                 // the input phase
+void Process();                                 // called in the input phase of each frame
 void Forget();                                  // releases all touches and keys, and selects nothing
 
 }

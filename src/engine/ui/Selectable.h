@@ -37,7 +37,7 @@ public:
     void OnSelect(bool isSelected) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnUpdate() override;                   // a CanvasGroup above may have disabled or enabled this control
+    void OnUpdate() override;                   // checks whether a CanvasGroup above has disabled or enabled this control
     FIELDS(interactable, target, pressedScale, looks, greyWhenDisabled)
 
 protected:

@@ -63,7 +63,7 @@ void TextInput::Refresh() {
     caretSince = Clock::Time();
 }
 void TextInput::Notify(Listeners<const std::string&>& listeners) {
-    const std::string value = Value();                      // a copy, since a listener may change it
+    const std::string value = Value();                      // a copy, because a listener may change it
     listeners.InvokeAll(Describe(), value);
 }
 

@@ -8,7 +8,8 @@
 // Converts fractions of the window (y down) to the game's pixels (y up).
 static Vec2 OnScreen(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
 
-// Uses the size of our window, since the event may name no window: in Safari the pointer leaves it just before a button is released.
+// Uses the size of our window, because the event may name no window: in Safari the pointer leaves the window just before a button
+// is released.
 static Vec2 OfMouse(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(SDL_RenderGetWindow(Window::Renderer()), &width, &height);

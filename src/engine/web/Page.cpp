@@ -143,7 +143,7 @@ EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
 }
 }
 
-void Window::OpenForPlayer(const std::string& title) {           // the page decides on the size
+void Window::OpenForPlayer(const std::string& title) {           // the page determines the window's size
     PageChangesShape();
     Open({title});
 }

@@ -134,7 +134,7 @@ Module.page = {
   // the press. So `act` waits for the release.
   pointer: '', // mouse or touch, whichever was used last; on some computers a pen counts as a mouse
   isDown: false,
-  button: 0, // the one that was pressed last
+  button: 0, // the button that was pressed last
   cancelling: new AbortController(),
   asFingerGoes(act) {
     const { signal } = this.cancelling;
@@ -183,7 +183,7 @@ Module.page = {
     }));
     field.style.cssText = `position:fixed;opacity:0;font-size:16px;border:0;left:${100 * x}%;top:${100 * y}%;width:${100 * width}%;height:${100 * height}%`;
     field.setAttribute('autocorrect', 'off');
-    if (byMouse) field.style.pointerEvents = 'none'; // the game places the caret and selects
+    if (byMouse) field.style.pointerEvents = 'none'; // the game itself places the caret and selects text
     let reported = (field.value = '\u200b'); // an invisible letter, so that Backspace has something to delete
     // Letters may change after they were typed: by a phone's autocorrection, or by a key that is held until it offers accents.
     const report = () => {
@@ -393,7 +393,7 @@ addEventListener(
       event.stopImmediatePropagation();
       if (!hasControl) event.preventDefault(); // pinching on a trackpad, which would zoom the page
     }
-    // Converts the values to steps of a wheel, since some versions of SDL convert only deltaY. With the unknown unit 3, every version takes
+    // Converts the values to steps of a wheel, because some versions of SDL convert only deltaY. With the unknown unit 3, every version takes
     // them as they are.
     const { deltaX, deltaY, deltaMode } = event,
       step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
