@@ -57,7 +57,8 @@ void AssetSelectorTemplate::LoadTemplate(int idx, const RemoteContentLoader<Ref<
                         });
 }
 
-// Objects are destroyed at the end of the frame. Until then this one is hidden, so that it isn't drawn together with its successor.
+// Objects are destroyed at the end of the frame. Until then the old variant is hidden, so that it isn't drawn together with the
+// new one.
 static void Remove(SceneObject& object) {
     object.SetActive(false);
     object.Destroy();

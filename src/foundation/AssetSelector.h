@@ -9,7 +9,7 @@
 //     selector->LoadTemplate(1, Addrs::Loader(*this), [this](auto&) { … });
 
 struct AssetSelectorIndex {
-    int index = -1, count = 0;                  // −1: none
+    int index = -1, count = 0;                  // −1: no variant
     bool IsValidIndex() const { return -1 <= index && index < count; }
 };
 
@@ -37,7 +37,7 @@ public:
     Optional<SceneObject> targetContainer;      // the parent of the variant that is shown
     FIELDS(templates, targetContainer)
 
-    int CurrentTemplateIdx() const { return currentTemplateIdx; }       // the last one requested, which may still be loading
+    int CurrentTemplateIdx() const { return currentTemplateIdx; }       // index of the last request, which may still be loading
     void LoadTemplate(int idx, const RemoteContentLoader<Ref<SceneObject>>& remoteContentLoader, OnComplete onComplete = {});
     void ClearTemplate() { LoadTemplate(-1, {}); }
     void ReleaseTemplateHandle();
@@ -46,7 +46,7 @@ public:
 
 private:
     int currentTemplateIdx = -1;
-    int requests = 0;                           // number of requests; only the last one is shown
+    int requests = 0;                           // number of requests so far; only the variant of the last one is shown
     std::optional<Handle> usingObjectHandle;
 };
 

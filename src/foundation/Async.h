@@ -165,7 +165,7 @@ private:
             try {
                 onSuccess(results);
             } catch (...) {
-                EngineLog::Error("WhenAll", std::current_exception());      // otherwise the Recover in WhenAll would hide it
+                EngineLog::Error("WhenAll", std::current_exception());      // otherwise the Recover in WhenAll would hide the error
                 throw;
             }
         }

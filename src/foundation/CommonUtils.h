@@ -28,7 +28,7 @@ template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // in an
     if (auto member = TextParser::Enum<E>(value)) return *member;
     throw ArgumentError(fmt::format("Requested value '{}' was not found.", value));
 }
-std::vector<std::string> Split(std::string_view text, std::string_view separator);     // without spaces and empty pieces
+std::vector<std::string> Split(std::string_view text, std::string_view separator);     // drops spaces and empty pieces
 
 // Default values become nullopt, so that they are left out of the player's saved state.
 inline std::optional<bool> TrueOrNull(bool value) { return value ? std::optional(true) : std::nullopt; }
@@ -69,7 +69,7 @@ template<class Map> std::string DictionaryToString(const Map& map) {    // {a: 1
 
 // Rounds up to the next multiple of f, but down if orig is at most 0.0001 above a multiple.
 float RoundToCeilRemValue(float orig, float f);
-std::vector<int> IntToSeperateDigits(int val);                          // 407 → 4 0 7; nothing for 0 and below
+std::vector<int> IntToSeperateDigits(int val);                          // 407 → 4 0 7; empty for 0 and below
 std::string GetMD5OfString(std::string_view text);                      // 32 hexadecimal digits; letters beyond ASCII count as "?"
 
 }

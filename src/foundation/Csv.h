@@ -33,11 +33,11 @@ private:
     char delimiter, qualifier;
 };
 
-// The part of CsvReader and ReadCsv that doesn't depend on their template parameter.
+// The part of CsvReader and ReadCsv that is the same for all types.
 class CsvTable {
 public:
     CsvTable(std::string text, std::string csvFileName, std::vector<std::string_view> columns, std::optional<int> key);
-    CsvTable(const CsvTable&) = delete;                     // the parser refers to the text
+    CsvTable(const CsvTable&) = delete;                     // the parser refers to `text`
 
     bool Next() { return parser.Next(record); }
     const std::string& Get(int column) const;

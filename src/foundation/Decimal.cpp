@@ -10,9 +10,10 @@ static constexpr __int128 Power10(int exponent) {
     while (exponent-- > 0) power *= 10;
     return power;
 }
-static constexpr __int128 limit = Power10(37);      // below it, there is room for one more digit
+static constexpr __int128 limit = Power10(37);      // a number below this limit has room for one more digit
 
-// These take the front part of a number off the text and return false if it isn't valid. `exponent` is the power of ten of the last digit.
+// These functions remove the front part of a number from `text`, and return false if it isn't valid. `exponent`: power of ten of
+// the last digit.
 
 static bool TakeDigits(std::string_view& text, __int128& digits, int& exponent) {
     const std::string_view number = text.substr(0, text.find_first_not_of("0123456789."));

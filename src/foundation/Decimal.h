@@ -15,7 +15,7 @@ public:
     std::string ToString() const;                                   // as it was written: "4.90"
     std::string ToString(int places) const;                         // with this many decimal places; halves are rounded away from zero
     double ToDouble() const;
-    bool IsWhole() const { return scale == 0; }                     // written without decimal places
+    bool IsWhole() const { return scale == 0; }                     // whether it was written without decimal places
     friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);    // 4.9 and 4.90 are equal
     friend bool operator==(const Decimal& a, const Decimal& b) { return (a <=> b) == 0; }
 

@@ -13,7 +13,7 @@ struct Unit {
 };
 inline constexpr Unit Unit::Default{};
 
-// The side of an Either that a T is assigned to: 0 left, 1 right, -1 none. A side of exactly this type comes first, then one that T
+// The side of an Either that a T is assigned to: 0 left, 1 right, -1 none. A side of exactly this type is preferred to one that T
 // converts to. A text is never converted to a bool or number.
 template<class T, class TL, class TR> consteval int EitherSide() {
     using Plain = std::remove_cvref_t<T>;
@@ -35,7 +35,7 @@ template<class T, class TL, class TR> consteval int EitherSide() {
 template<class TL, class TR> class Either {
 public:
     Either() : value(std::in_place_index<1>) {}
-    // A text literal is assigned to the text side, even if the other one is a bool.
+    // A text literal is assigned to the text side, even if the other side is a bool.
     template<class T> requires(!std::is_same_v<std::remove_cvref_t<T>, Either> && EitherSide<T, TL, TR>() >= 0)
     Either(T&& side) : value(std::in_place_index<EitherSide<T, TL, TR>()>, std::forward<T>(side)) {}
 

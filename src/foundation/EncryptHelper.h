@@ -8,7 +8,7 @@
 
 namespace Crypto1 {
 
-// The same call scrambles and unscrambles.
+// The same function scrambles and unscrambles.
 std::string EncryptOrDecrypt(std::string_view data, std::string_view key);
 
 }
@@ -16,7 +16,7 @@ std::string EncryptOrDecrypt(std::string_view data, std::string_view key);
 namespace EncryptHelper {
 
 std::string Encrypt(std::string_view data);
-std::string DecryptOrFail(std::string_view blob);       // throws "Unknown ctype: …" if it isn't such a blob
+std::string DecryptOrFail(std::string_view blob);       // throws "Unknown ctype: …" if it isn't a scrambled blob
 std::string DecryptJson(std::string_view maybeEncryptedJson);       // returns plain JSON unchanged
 
 template<class T> std::string Serialize(const T& value) { return Encrypt(JsonHelper::ToJson(value)); }

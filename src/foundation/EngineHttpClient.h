@@ -13,7 +13,7 @@ class EngineHttpClient : public Owner {
 public:
     static EngineHttpClient& Instance();                // three tries for each request
     explicit EngineHttpClient(int attempts);
-    ~EngineHttpClient() override { StopAll(); }         // before `routine` is destroyed
+    ~EngineHttpClient() override { StopAll(); }         // tasks must end before `routine` is destroyed
     std::string Describe() const override { return "EngineHttpClient"; }
 
     Async<std::string> GetText(std::string url, bool log);
@@ -31,7 +31,8 @@ public:
         });
     }
 
-    // For developers: the first `simulate` requests to each address fail, also after the next start. Below 1: none.
+    // For developers: the first `simulate` requests to each address fail, even after a restart of the game. Below 1: no request
+    // fails.
     int GetSimulateNetworkErrors() const { return routine.simulateNetworkErrors; }
     void SimulateNetworkErrors(int simulate);
 

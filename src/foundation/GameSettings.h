@@ -20,14 +20,15 @@ struct GameSettings {
     std::string profilesServer;                             // stores how much each player has spent
     std::string levelServer;                                // for level designers; if empty, they save to the campaign's own files
     std::string avatarsServer;                              // provides pictures for rivals who have none
-    std::string facebookServer, okServer;                   // of these social networks, for names and pictures
+    std::string facebookServer, okServer;                   // of these social networks, to read names and pictures
     std::string privacyPolicyUrl;               // on the web, or a page of our own content: "legal/privacy.{lang}.html"
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();
     static void Set(GameSettings settings);     // for tests and tools
-    static void UseStore(const std::string& store);                 // for this run only
-    // Sets the address of all servers that have none, except for remote content and the social networks. For this run only.
+    static void UseStore(const std::string& store);                 // sets the store for this run only
+    // Sets the address of all servers that have none, except for remote content and the social networks. Applies only to this
+    // run.
     static void UseServer(const std::string& address);
 
     FIELDS(gameServer, admUsers, eventsUrl, remoteContentUrl, remoteContentDevUrl, store, storePageUrl, reportsServer, reportsDevServer,

@@ -19,15 +19,16 @@ struct HttpException : Error {
 
 class HttpRoutine {
 public:
-    int attempts = 1;                                   // tries in all
+    int attempts = 1;                                   // number of tries, including the first
     int timeoutSeconds = 30;                            // for requests that don't set their own
     float waitBeforeAttempt = 0.5f;                     // game seconds between a failed try and the next
-    int simulateNetworkErrors = 0;                      // for developers: how many requests to each address fail immediately
+    int simulateNetworkErrors = 0;                      // for developers: how many requests to each address fail at first
 
     // `facility` is the tag of the log lines. The file "simulate-network-errors" in the data folder can set simulateNetworkErrors.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);
 
-    // Return the reply's body. With 0, timeoutSeconds and attempts apply. If the last try fails, they throw one of the errors above.
+    // Return the reply's body. A timeout or tries of 0 means timeoutSeconds or attempts. If the last try fails, they throw one of
+    // the errors above.
     Task<std::string> Get(std::string url, bool writesLog, int timeout = 0);
     Task<std::string> PostJson(std::string url, std::string body, bool writesLog, int timeout = 0, int tries = 0);
 
@@ -36,13 +37,13 @@ private:
     bool SimulateNetworkError(const std::string& url);
 
     Log logger;
-    int requestCounter = 0;                             // id of the last request; the first one has 1
+    int requestCounter = 0;                             // number of the last request, counted from 1
     std::map<std::string, int> networkErrorSimulatedUrls;
 };
 
 namespace HttpErrors {
 
-// True if the server could not be reached; for an AggregateError, if this is true of all its errors.
+// True if the server could not be reached. An AggregateError counts only if this is true of all its errors.
 bool IsNetworkException(const std::exception_ptr& error);
 
 // Logs a lost connection only as information: it is not the game's fault. Passes other errors to `writer`, or logs them as errors.

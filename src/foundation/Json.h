@@ -17,8 +17,8 @@
 //
 // Writing: members in the order of the list; enums as integers; an OrderedMap as an object, a PairMap as a list of pairs; dates as
 // "2024-05-01T12:00:00Z"; a JsonValue or JsonRaw unchanged. An empty optional or pointer is null.
-// Reading: unknown members are ignored; a null is treated like an absent member, which keeps its default; enums may also be names; a
-// number that doesn't fit its member is an error.
+// Reading: unknown members are ignored; null is treated like an absent member, which keeps its default; enums may be names or
+// integers; a number that doesn't fit its member is an error.
 
 enum class JsonProfile {
     shared, // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)

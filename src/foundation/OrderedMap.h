@@ -19,7 +19,8 @@ public:
         for (auto& [key, value] : list) Set(key, value);
     }
 
-    // Makes a map from any number of entries, without searching for each key. A repeated key has its first position and last value.
+    // Makes a map from any number of entries, without searching for each key. A repeated key keeps its first position and gets
+    // its last value.
     static OrderedMap FromEntries(std::vector<value_type> list) {
         std::vector<size_t> order(list.size());
         std::iota(order.begin(), order.end(), size_t(0));
@@ -77,7 +78,7 @@ private:
     std::vector<value_type> entries;
 };
 
-// The same, written to JSON as a list of pairs instead of an object.
+// An OrderedMap that is written to JSON as a list of pairs instead of an object.
 template<class K, class V> class PairMap : public OrderedMap<K, V> {
 public:
     using OrderedMap<K, V>::OrderedMap;

@@ -11,7 +11,7 @@ struct PlatformFlags {
     bool dev = false;
     bool editor = false;
     bool zqEditorOnly = false;         // a build that contains only the level editor
-    bool amazon = false;               // an Android build for that store
+    bool amazon = false;               // an Android build for the store of this name
     bool android = false;
     bool ios = false;
     bool webgl = false;
@@ -66,7 +66,7 @@ struct JsUserDataDto {
     std::optional<FbDataDto> fb;
     std::optional<IgDataDto> ig;
     std::optional<OkDataDto> ok;
-    std::optional<JsonValue> mm;                       // free-form
+    std::optional<JsonValue> mm;                       // JSON of any form
     std::optional<FsDataDto> fs;
     std::optional<QvDataDto> qv;
     FIELDS(platform, syncServerBaseUrl, vk, drg, fb, ig, ok, mm, fs, qv)
@@ -84,7 +84,7 @@ struct Platform {
     bool isVk = false, isDrg = false, isFb = false, isIg = false, isOk = false, isMm = false, isFs = false, isQv = false;
     bool isIgBankAvailable = true;
     bool isWithPlayButton = true;
-    bool isCanSyncUser = false;        // progress is synced with the game server
+    bool isCanSyncUser = false;        // whether progress is synced with the game server
     bool isCanWorkWithoutServer = true;
     bool isFullscreenSupported = false;
     bool isRuSocial = false;
@@ -99,5 +99,5 @@ struct Platform {
 
 struct PlatformImpl : Platform {
     PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool isSocialNetwork);
-    static PlatformImpl DefaultInit();                     // from the web page's launch parameters; without a page, Android
+    static PlatformImpl DefaultInit();                     // from the web page's launch parameters; "android" without a page
 };

@@ -34,14 +34,14 @@ template<class T> class QueueActionExecutor : public Owner {
 public:
     using Queue = SingleItemExecutorQueue<T>;
     using Processor = std::function<Task<>(Queue&)>;
-    using ExceptionHandler = std::function<float(const std::exception_ptr&)>;       // seconds until the next run
+    using ExceptionHandler = std::function<float(const std::exception_ptr&)>;       // returns the seconds until the next run
 
     explicit QueueActionExecutor(Processor processor, ExceptionHandler exceptionHandler = {})
         : asyncProcessor(std::move(processor)),
           exceptionHandler(std::move(exceptionHandler)) {
         if (!asyncProcessor) throw InvalidOperationError("No processors defined");
     }
-    ~QueueActionExecutor() override { StopAll(); }      // before `asyncProcessor` is destroyed, as its task may still be waiting
+    ~QueueActionExecutor() override { StopAll(); }      // the task must end before `asyncProcessor` is destroyed
     std::string Describe() const override { return "QueueActionExecutor"; }
 
     void AddValueAndRun(T value) {
@@ -73,7 +73,8 @@ private:
                 else log.error("Unhandled exception", error);
             }
             if (retryDelay) co_await Seconds(std::isnan(*retryDelay) ? 0 : std::floor(std::clamp(*retryDelay, 0.f, 2147483520.f)));
-            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();    // a value left there would freeze the game
+            // If the processor leaves a value in the queue without waiting, this loop would otherwise freeze the game.
+            else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();
         }
     }
 

@@ -17,7 +17,7 @@ public:
     virtual ~IRandom() = default;
     virtual uint32_t GetSeed() const = 0;
     virtual void SetSeed(uint32_t seed) = 0;            // restarts the sequence
-    virtual uint32_t GetCycle() const = 0;              // number of draws since the seed was set
+    virtual uint32_t GetCycle() const = 0;              // number of random numbers drawn since the seed was set
     virtual void Reset() = 0;
     virtual double NextDouble() = 0;
     virtual int NextRange(int min, int max) = 0;
@@ -41,7 +41,7 @@ private:
     uint32_t cycle = 0, seed, next;
 };
 
-// For a repeatable order that must not affect the board's sequence. NextRange never returns max.
+// For choices that must be repeatable, but must not affect the board's sequence. NextRange never returns max.
 class DotNetRandom final : public IRandom {
 public:
     explicit DotNetRandom(uint32_t seed) : seed(seed), generator(seed) {}
@@ -72,15 +72,15 @@ struct IntRange {
 
 namespace RandomUtils {
 
-bool GetBoolRandom(IRandom& random, float chance);                  // 1 draw
+bool GetBoolRandom(IRandom& random, float chance);                  // draws 1 number
 float RandomFromRange(IRandom& random, float min, float max);       // 1 draw; if min > max, logs an error and returns 0 without a draw
 int RandomFromRange(IRandom& random, int min, int max);
 Vec2 GetPointInCircle(SplitMix& random, double radius);
 
 // Returns an index. The weights form intervals, one after the other, from 0 to their sum; the first that contains the draw is chosen.
-size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // 1 draw
+size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // draws 1 number
 
-// 1 draw. A draw of exactly 1 selects the last element.
+// Draws 1 number. A draw of exactly 1 selects the last element.
 template<class List> auto& GetRandomElementFromList(IRandom& random, List& list) {
     int count = static_cast<int>(std::size(list));
     int index = std::min(random.NextRange(0, count), count - 1);
@@ -88,7 +88,7 @@ template<class List> auto& GetRandomElementFromList(IRandom& random, List& list)
     return list[index];
 }
 
-// 1 draw. The result depends on the order of the map.
+// Draws 1 number. The result depends on the order of the map.
 template<class K> const K& GetRandomWithWeight(IRandom& random, const OrderedMap<K, float>& pairs) {
     std::vector<float> weights;
     weights.reserve(pairs.size());

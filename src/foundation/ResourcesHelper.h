@@ -8,15 +8,15 @@ namespace ResourcesHelper {
 SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws if there is no such template
 SceneObject& InstantiateUITemplate(const std::string& ui);                  // ui: path below "Prefabs/Ui/"
 
-// Both add a copy as a root of the scene. The first puts it where the original is in the world; the second keeps the original's position
-// relative to its parent, which now counts from the world's origin.
+// Both add a copy as a root of the scene. The first places the copy where the original is in the world. The second keeps the
+// original's local position, which then counts from the world's origin.
 SceneObject& CloneChildSceneObject(const SceneObject& original);
 inline SceneObject& CloneSceneObject(const SceneObject& original) { return original.Copy(); }
 
 SpriteRef LoadIcon(const std::string& iconId);                              // below "Sprites/Icons/"; empty and logged when missing
 SpriteRef LoadSprite(const std::string& path);
 
-// For components that exist only once; they also find hidden ones. The second searches only templates that are loaded.
+// Both return a component that exists only once, even a hidden one. The second searches the loaded templates, not the scene.
 template<class T> T* FindFirstComponentBehaviourOnScene() { return World::FindFirst<T>(true); }
 template<class T> T* FindFirstComponentBehaviourNullScene() { return World::FindInTemplates<T>(); }
 
@@ -42,9 +42,9 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 namespace Addrs {
 
 using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
-void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // the popup itself is in a higher layer
+void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // set by a higher layer, which contains the popup
 void SetDamagedPopup(ConnectionErrorPopup popup);
-Pending<> AskToRetry(bool isDamaged = false);                               // done when the player chooses to try again
+Pending<> AskToRetry(bool isDamaged = false);                               // completes when the player chooses to try again
 
 template<class HandleFn> auto LoadWithRetries(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
@@ -67,7 +67,7 @@ inline auto Loader(Owner& owner) {                                          // M
 inline Task<> LoadScene(std::string path) {
     co_await LoadWithRetries([path] { return Content::LoadScene(path); });
 }
-inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false if it is there, but can't be read
+inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false if the scene's file exists, but can't be read
     const auto scene = co_await LoadWithRetries([path] { return Content::LoadScene(path); }, true);
     co_return !scene.IsBroken();
 }

@@ -27,12 +27,12 @@ struct FileMeta {
 
 std::string ReadFromBundle(std::string_view resourcePath, std::string_view fileName);
 
-// The same for a bundle in memory; bundleName is for error messages.
+// Do the same for a bundle in memory. bundleName is used in error messages.
 std::string ReadFile(std::string_view bundle, std::string_view fileName, std::string_view bundleName);
 std::vector<FileMeta> ReadDirectory(std::string_view bundle);
 std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit);     // limit: maximum size when unpacked, in bytes
 
-inline constexpr std::string_view eventPackHead = "Clovers";       // comes before a bundle that belongs to a live event
+inline constexpr std::string_view eventPackHead = "Clovers";       // precedes the bundle of a live event
 
 using File = std::pair<std::string, std::string>;       // name, content
 std::string MakeBundle(const std::vector<File>& files); // throws when the directory gets too big

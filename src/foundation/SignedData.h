@@ -33,7 +33,7 @@ template<class T> struct SignedDataDto {
 
 namespace SignedDataUtils {
 
-// nullopt if there is no data or its checksum is wrong.
+// Returns the value; nullopt if there is no data or its checksum is wrong.
 template<class T> std::optional<T> GetIfDefinedAndValid(const std::optional<SignedDataDto<T>>& dto) {
     return dto && dto->IsValid() ? std::optional(JsonHelper::Deserialize<T>(dto->v)) : std::nullopt;
 }

@@ -17,7 +17,7 @@ TaskTrigger::TaskTrigger(const SceneObject& object) : state(std::make_shared<Sta
                 if (state && state->source) state->source->Cancel();
             }
         } atEnd{std::move(held)};
-        co_await CompletionSource<>().Get();            // never done: the task ends with its owner
+        co_await CompletionSource<>().Get();            // waits forever, until the owner ends this task
     }(state));
 }
 TaskTrigger TaskTrigger::Complete() { return {}; }

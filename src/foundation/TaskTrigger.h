@@ -19,7 +19,8 @@ public:
     void SetResult() const;
     // Cancels all waiting tasks. If there were any, tasks that wait from now on are cancelled, too, until the next signal.
     void SetCancel() const;
-    // Both set the signal after this time, even if it has been set meanwhile. TaskOrTimeout also waits for the next signal.
+    // Both set the signal after this time, even if another call has set it meanwhile. TaskOrTimeout also waits for the next
+    // signal.
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 

@@ -6,8 +6,8 @@
 #include "engine/Enums.h"
 #include "foundation/Decimal.h"
 
-// Reads numbers in table cells, editor fields and texts from servers. CommonUtils and ParseUtils are built on it, each with its own error
-// messages. Whitespace around a value is allowed; the language of the device never matters.
+// Reads numbers in table cells, editor fields and texts from servers. CommonUtils and ParseUtils use these functions, but have
+// their own error messages. Whitespace around a value is allowed. The result doesn't depend on the language of the device.
 namespace TextParser {
 
 std::string_view Trim(std::string_view text);

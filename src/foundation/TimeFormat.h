@@ -3,13 +3,14 @@
 #include <string>
 #include "foundation/DateTime.h"
 
-// The short forms of time units in the player's language: "{1} d", "{1} h" … src/ui sets them, because the game's texts are there.
+// The short forms of time units in the player's language: "{1} d", "{1} h" … src/ui sets these functions, because it has the
+// game's texts.
 struct ShortTimeTexts {
     std::function<std::string(int64_t)> days, hours, minutes, seconds;
 };
 
-// Formats durations and remaining times for timers. Negative times keep their minus sign. Where a time may have run out, use the functions
-// with a PastText, which is shown instead.
+// Formats durations and remaining times for timers. Negative times keep their minus sign. If a time may be over already, use the
+// functions with a PastText, which is then shown instead.
 namespace TimeFormatUtils {
 
 void SetTexts(ShortTimeTexts texts);

@@ -4,7 +4,7 @@
 
 namespace UIUtils {
 
-// 0xRRGGBB, opaque; the highest byte is ignored.
+// Converts 0xRRGGBB to an opaque colour; the highest byte is ignored.
 constexpr Color Int2Color(uint32_t color) {
     return {static_cast<float>(color >> 16 & 0xFF) / 255, static_cast<float>(color >> 8 & 0xFF) / 255,
             static_cast<float>(color & 0xFF) / 255, 1};

@@ -393,8 +393,8 @@ addEventListener(
       event.stopImmediatePropagation();
       if (!hasControl) event.preventDefault(); // pinching on a trackpad, which would zoom the page
     }
-    // Converts the values to steps of a wheel, because some versions of SDL convert only deltaY. With the unknown unit 3, every version takes
-    // them as they are.
+    // Converts the values to steps of a wheel, because some versions of SDL convert only deltaY. With the unknown unit 3, every
+    // version takes the values unchanged.
     const { deltaX, deltaY, deltaMode } = event,
       step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
     Object.defineProperties(event, { deltaX: { value: deltaX / step }, deltaY: { value: deltaY / step }, deltaMode: { value: 3 } });
