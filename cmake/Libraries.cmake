@@ -5,7 +5,7 @@
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
 # For unity builds, which compile several files as one:
-set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many files define a logger of their own
+set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many files define a `logger`: the next line renames each of them
 set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
 
 # Headers that most files of a layer include, precompiled once for that layer: parsing them took longer than all the rest. Changing one of
@@ -36,7 +36,8 @@ macro(feature folder)
   library(${name} ${folder} match3-screens ${ARGN})
 endmacro()
 
-# Returns the library's folder that contains `path`: the innermost one, because events/offers is not part of the library events.
+# Returns the library's folder that contains `path`. The innermost one counts, because events/offers is not part of the library
+# events.
 function(owner path result)
   set(best "")
   foreach(lib IN LISTS LIBRARIES)

@@ -81,7 +81,7 @@ file(COPY /usr/include/doctest DESTINATION ${CMAKE_BINARY_DIR}/doctest)
 target_include_directories(doctest SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/doctest)
 add_library(doctest::doctest ALIAS doctest)
 
-set(CONTENT_DIRS "/content")                             # in the page's in-memory file system
+set(CONTENT_DIRS "/content")                             # a folder in the page's in-memory file system
 
 # Links the game for the web page, and two programs for Node.js: `pack`, which makes the page's data bundle, and `board`, which tests that
 # replays end as they do on the desktop.
@@ -101,7 +101,8 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
-  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)      # the stores they buy from, under the same paths
+  # The stores in which the scenarios buy, under the same paths.
+  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")
   endforeach()

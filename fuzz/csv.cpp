@@ -11,7 +11,7 @@ struct CsvRecord {
     FIELDS(id, booster, count, share, price)
 };
 
-// A damaged table, as texts and as records.
+// Reads a damaged table, as texts and as records.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string text(reinterpret_cast<const char*>(data), size);
     for (auto& record : CsvParser::Parse(text))

@@ -28,7 +28,7 @@ static std::vector<double> PlayStrokes() {
         }
         for (auto& tool : LETools()) {
             core.InputManager.SetState(&tool);
-            for (int i = 0; i < 3; ++i) SilentWindow::Frame();        // its pictures are uploaded to the GPU
+            for (int i = 0; i < 3; ++i) SilentWindow::Frame();        // the tool's pictures are uploaded to the GPU
             Pointer::Down(Match3Utils::GridToScreen({0, 4}));
             for (int x = 0; x < LEGrid::Width; ++x) {
                 Pointer::Move(Match3Utils::GridToScreen({x, 4}));
@@ -44,8 +44,8 @@ static std::vector<double> PlayStrokes() {
     return frames;
 }
 
-// Of more than a thousand frames, a few are hit by an interrupt or a busy disk. So if one seems slow, all are played again, in a new
-// window and with a new game; the fastest time of each frame counts.
+// Of more than a thousand frames, a few are delayed by an interrupt or a busy disk. So if a frame seems slow, all strokes are
+// repeated in a new window with a new game, and the fastest time of each frame counts.
 bool ShowEditorStroke() {
     constexpr int rounds = 4;
     std::vector<double> frames = PlayStrokes();

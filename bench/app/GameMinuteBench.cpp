@@ -57,7 +57,8 @@ bool Bench(int count, char** words) {
     }
     if (count == 2 && std::string_view(words[1]) == "openings") return ShowOpenings(words[0]);
     if (count == 2 && std::string_view(words[1]) == "long-play") return ShowLongPlay();
-    bool isGood = ShowReportCost();                     // must be first: new files are slow once the others have deleted thousands
+    // ShowReportCost must be first: once the other benchmarks have deleted thousands of files, creating new ones is slow.
+    bool isGood = ShowReportCost();
     isGood &= ShowFirstFrame(words[0]);
     isGood &= ShowTownStart(words[0]);
     OneLine reporter;

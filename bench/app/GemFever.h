@@ -1,5 +1,5 @@
 #pragma once
 
-// Opens the gem fever event in town, with its whole rope of cards, and prints the slowest frame until all cards hang there. Returns
-// whether it took less than 8 ms, without the graphics driver's share.
+// Opens the gem fever event in town, with its whole rope of cards. Prints the slowest frame until all cards hang on the rope,
+// without the graphics driver's share, and returns whether it took less than 8 ms.
 bool ShowGemFever();

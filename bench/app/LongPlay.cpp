@@ -21,7 +21,7 @@ struct Memory {
     }
 };
 
-// Draws everything, but without a window: the memory that a graphics driver keeps isn't ours.
+// Draws everything, but without a window, because the memory that a graphics driver keeps isn't ours.
 struct Clockwork : Hand::Body {
     Clockwork() { Hand::body = this; }
     ~Clockwork() override { Hand::body = &Hand::ownBody; }

@@ -44,11 +44,11 @@ void PlayOpenings() {
     }
 }
 
-// The playthroughs are the same each time, to the frame, and other programs disturb only some rounds. So if a frame seems slow, all are
-// played again, and the fastest time of each frame counts.
+// Each playthrough has exactly the same frames, and other programs disturb only some rounds. So if a frame seems slow, all
+// playthroughs are repeated, and the fastest time of each frame counts.
 bool ShowOpenings(const std::string& program) {
     constexpr int rounds = 4;
-    std::map<std::pair<std::string, int>, double> frames; // the fastest time of each
+    std::map<std::pair<std::string, int>, double> frames; // the fastest time of each frame
     auto slowest = [&] { return std::ranges::max_element(frames, {}, [](auto& any) { return any.second; }); };
     for (int round = 0; round < rounds && (frames.empty() || slowest()->second >= limit); ++round) {
         FILE* run = popen(("'" + program + "' play-openings").c_str(), "r");

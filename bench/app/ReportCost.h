@@ -1,4 +1,5 @@
 #pragma once
 
-// Compares the cost of one report to both services with writing the same four files alone. Returns whether it is less than twice as much.
+// Measures how long it takes to record one report for both services, and to write only the same four files. Returns whether the
+// report takes less than twice as long.
 bool ShowReportCost();

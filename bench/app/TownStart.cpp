@@ -54,7 +54,8 @@ void PlayTownStart(const std::string& folder) {
             Pointer::Move(Vec2{960, 540} + way);
             const double start = WorkedMilliseconds();
             Engine::Frame(1.0 / 60, true);
-            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);        // later turns draw nothing new
+            // After four turns, every part of the map has been drawn once.
+            if (turn >= 4) slowest = std::max(slowest, WorkedMilliseconds() - start);
             Window::Present();
         }
         Pointer::Up({960, 540});

@@ -6,7 +6,8 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/scene/World.h"
 
-// 2,000 sprites that stand still: our own cost of a frame, from walking the scene's tree to handing everything to the graphics driver.
+// 2,000 sprites that don't move. Measures our own cost of a frame, from walking through the scene's tree to passing everything to
+// the graphics driver.
 
 static constexpr int columns = 50, rows = 40;
 static constexpr double limit = 400;                            // microseconds

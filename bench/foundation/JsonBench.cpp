@@ -3,8 +3,9 @@
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
-// A record like the saved state of a player who has played for years. Our targets, compared with the JSON library: writing takes at most
-// 0.6 of its dump of a ready tree, reading at most 0.2 of its bare parse.
+// A record like the saved state of a player who has played for years. Our targets, compared with a common JSON library: writing
+// takes at most 0.6 of the time that the library needs to write a finished tree, reading at most 0.2 of the time that it needs to
+// parse the text.
 
 struct LevelRow {
     int id = 0;

@@ -243,10 +243,10 @@ TEST_CASE("A slider follows the finger, in whole steps if it counts things") {
 TEST_CASE("The game sees a single pointer, and never misses a tap") {
     Stage stage;
     Pointer::Move({700, 700});
-    Pointer::Down({100, 100}, 3);                           // a tap and a half within one slow frame
+    Pointer::Down({100, 100}, 3);                           // a whole tap and the press of a second one within one slow frame
     Pointer::Up({110, 110}, 3);
     Pointer::Down({200, 200}, 3);
-    Pointer::Down({900, 900}, 4);                           // a second finger, which only rests
+    Pointer::Down({900, 900}, 4);                           // a second finger, which only rests on the screen
     stage.world.Frame();
     CHECK((Pointer::WentDown() && !Pointer::WentUp()));
     CHECK(Pointer::Position() == Vec2{100, 100});
@@ -279,7 +279,7 @@ TEST_CASE("With two thumbs on the screen, the game follows the one that moves or
                        {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // the thumbs take turns
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
                        {"l+ r+ l~ r> r- l-", "l+ r+ r- "},
-                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or a pinch
+                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or two fingers that pinch
                        {"m+ l+ l- m> m-", "m+ l+ l- "}};
     for (auto& [thumbs, heard] : cases) {
         CAPTURE(thumbs);
@@ -298,7 +298,7 @@ TEST_CASE("With two thumbs on the screen, the game follows the one that moves or
                 const bool wasDown = Pointer::IsDown();
                 stage.world.Frame();
                 if (!Pointer::WentDown() && !Pointer::WentUp()) continue;
-                CHECK(wasDown == Pointer::WentUp());        // one pointer is released before the next one counts
+                CHECK(wasDown == Pointer::WentUp());        // the old pointer is released before the new one is pressed
                 told += step.substr(0, 1) + (Pointer::WentDown() ? "+ " : "- ");
                 CHECK(Pointer::Position() == (Pointer::WentDown() ? start : end));
             }
@@ -324,7 +324,7 @@ TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuc
         CHECK(Pointer::TouchCount() == 0);
     }
     CHECK(taps == 0);
-    Pointer::Down({50, 50}, 0, 1);                          // the mouse, whichever button it is
+    Pointer::Down({50, 50}, 0, 1);                          // Cancel(0) releases any button of the mouse
     Pointer::Cancel(0);
     for (int frame = 0; frame < 2; ++frame) stage.world.Frame();
     CHECK_FALSE(Pointer::IsDown(1));
@@ -338,7 +338,7 @@ TEST_CASE("A tap that closes a popup reaches nothing beneath it, even in a slow 
     Stage stage;
     SceneObject& popup = *stage.Box("popup", {0, 0, 200, 200}).object;
     popup.Add<Button>().onClick.Add([&] { popup.SetActive(false); });
-    for (int tap = 0; tap < 2; ++tap) {                     // the second tap is meant for what is beneath
+    for (int tap = 0; tap < 2; ++tap) {                     // the second tap is meant for an object below the popup
         Pointer::Down({100, 100});
         Pointer::Up({100, 100});
     }
@@ -440,7 +440,7 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
     press("n");
     CHECK_FALSE(Pointer::WasKeyPressed("n"));
     Pointer::Press("Left Ctrl");
-    press("s");                                             // a shortcut: it works without leaving the field
+    press("s");                                             // a shortcut reaches the game, and the field keeps the focus
     CHECK(Pointer::WasKeyPressed("s"));
     press("z");
     CHECK_FALSE(Pointer::WasKeyPressed("z"));
@@ -448,7 +448,7 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
     press("Return");
     CHECK(told == "changed no, enter no, left, ");
     press("Escape");
-    CHECK(Pointer::WasKeyPressed("Escape"));                // the field has lost the focus
+    CHECK(Pointer::WasKeyPressed("Escape"));                // the field had lost the focus, so the game gets the key
     for (bool taps : {true, false}) {
         stage.Tap({50, 50});
         CHECK(field.IsTyping());

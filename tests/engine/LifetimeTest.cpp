@@ -65,7 +65,7 @@ TEST_CASE("Opening and closing a screen a thousand times leaves nothing behind")
         }
         world.Run(0.1f);
     };
-    openAndClose(50);                                   // everything that is kept on purpose exists from now on
+    openAndClose(50);                                   // creates everything that the game keeps on purpose
     const int objects = World::ObjectCount();
     const size_t memory = mallinfo2().uordblks;
     openAndClose(1000);
@@ -73,7 +73,7 @@ TEST_CASE("Opening and closing a screen a thousand times leaves nothing behind")
     CHECK(Owner::RunningCount() == 0);
     CHECK(Loop::WaitCount() == 0);
     CHECK(Tweens::ActiveCount() == 0);
-    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, for all thousand together
+    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, for all thousand screens together
 }
 
 TEST_CASE("Anything that runs on an object may destroy it") {

@@ -173,11 +173,11 @@ TEST_CASE("When a sound card is lost, the next one is used") {
     REQUIRE(pipe(ends) == 0);
     std::signal(SIGPIPE, SIG_IGN);
     OpenCard("/proc/self/fd/" + std::to_string(ends[1]));
-    for (int end : ends) close(end);                        // the device is unplugged
+    for (int end : ends) close(end);                        // looks as if the device was unplugged
     setenv("SDL_DISKAUDIOFILE", next.c_str(), 1);
     auto isHeard = [&] { return std::filesystem::exists(next) && std::filesystem::file_size(next) > 0; };
     for (int i = 0; i < 1000 && !isHeard(); ++i) {
-        Window::PollEvents([](const SDL_Event&) {});        // newer versions of SDL report the loss only there
+        Window::PollEvents([](const SDL_Event&) {});        // newer versions of SDL report the loss only while events are read
         world.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

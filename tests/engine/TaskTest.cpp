@@ -62,7 +62,7 @@ TEST_CASE("tasks: code that awaits one gets its result, its error or its cancell
     };
     Pending<int> asked = screen.Start(Answer(five.Get()));
     wait(asked);
-    wait(asked);                                        // any number of callers may wait, even after the end
+    wait(asked);                                        // any number of callers may wait, even when the result is there
     five.Set(5);
     five.Set(7);
     wait(asked);
@@ -70,7 +70,7 @@ TEST_CASE("tasks: code that awaits one gets its result, its error or its cancell
     broken.Fail(std::make_exception_ptr(Error("no answer")));
     wait(screen.Start(Answer(never.Get())));
     screen.StopAll();
-    wait(screen.Start(Answer(never.Get())));            // the screen can still start tasks
+    wait(screen.Start(Answer(never.Get())));            // after StopAll, the screen can still start tasks
     never.Cancel();
     CHECK(steps == Steps{"6", "6", "6", "no answer", "A task was canceled.", "A task was canceled."});
 }

@@ -116,7 +116,8 @@ TEST_CASE("Template fragments take parameters, children and keys, and can use ea
     CHECK(popup.GetRectTransform().Size().x == 300);
     CHECK(popup.Need<Image>().color == Color::Parse("sky"));
     CHECK(popup.tag == "money");
-    CHECK(Resources::LoadTemplate("Frame")->Find("title")->Need<Label>().Text() == "none");       // alone it shows its defaults
+    // A fragment that is loaded on its own uses its defaults.
+    CHECK(Resources::LoadTemplate("Frame")->Find("title")->Need<Label>().Text() == "none");
 }
 
 TEST_CASE("A fragment that contains itself is reported with the whole chain") {

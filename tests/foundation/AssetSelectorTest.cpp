@@ -41,7 +41,7 @@ TEST_CASE("asset selector: the old variant stays until the new one is loaded, an
 
     Content::SetScript([](const std::string&) { return Content::Answer{0.3f}; });
     house.selector.LoadTemplate(1, once, house.Add());
-    house.selector.LoadTemplate(1, once, house.Add());                  // notifies immediately, with the variant that is still shown
+    house.selector.LoadTemplate(1, once, house.Add());                  // calls back immediately with the variant still shown
     CHECK(house.told == Texts{"locked", "locked"});
     world.Run(0.2f);
     CHECK(house.Shown() == Texts{"locked"});

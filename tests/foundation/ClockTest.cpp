@@ -32,7 +32,7 @@ TEST_CASE("a time zone is reported as its standard time, all year round") {
         int minutes;
     } cases[] = {{"CET-1CEST,M3.5.0,M10.5.0/3", 60},
                  {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630},        // its summer time is half an hour ahead
-                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland, whose winter time is behind
+                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland: its standard time is the one in summer
     for (auto& row : cases) {
         CAPTURE(row.zone);
         const InTimeZone there(row.zone);

@@ -56,7 +56,7 @@ TEST_CASE("cells can be read by the name of their column") {
     CHECK_THROWS_WITH_AS((*row).GetEnum<BoosterId>(Column::boosterId), "Cannot parse boosterId: sword in file boosters.csv",
                          InvalidOperationError);
     ++row;
-    CHECK_THROWS_AS((*row).GetInt(Column::price), OutOfRangeError);                 // a row that is too short
+    CHECK_THROWS_AS((*row).GetInt(Column::price), OutOfRangeError);                 // the row has too few columns
     CHECK(++row == rows.end());
 
     CHECK_THROWS_WITH_AS(CsvReader<Column>("boosterId,price ", "b.csv"), "No column \"price\" in file b.csv", InvalidOperationError);

@@ -97,7 +97,8 @@ TEST_CASE("the three JSON profiles write nulls and types differently") {
     Diary fromTree;
     ReadJson(JsonValue::Parse(text), fromTree);
     CHECK(JsonHelper::SerializeToString(fromTree) == text);
-    CHECK(dynamic_cast<Cat*>(JsonHelper::Deserialize<Diary>(R"({"pet":{"name":"Muri","$type":"Cat"}})").pet.get()));    // any order
+    // "$type" may follow other members.
+    CHECK(dynamic_cast<Cat*>(JsonHelper::Deserialize<Diary>(R"({"pet":{"name":"Muri","$type":"Cat"}})").pet.get()));
 
     // Only types listed by JSON_TYPES can be created. Without such a list, "$type" is an unknown member like any other.
     CHECK_THROWS_AS(JsonHelper::Deserialize<Diary>(R"({"pet":{"$type":"Dog","name":"Rex"}})"), JsonError);
@@ -113,7 +114,7 @@ TEST_CASE("valid JSON is read however it is written, and invalid JSON is rejecte
         {R"({})", 3, {}},
         {" {\n\t\"number\" : 5 } ", 5, {}},
         {"\xEF\xBB\xBF{\"number\":5}", 5, {}},
-        {R"({"maybe":4,"number":5})", 5, 4},                       // any order
+        {R"({"maybe":4,"number":5})", 5, 4},                       // members in any order
         {R"({"other":{"a":[1,"]"]},"number":5,"x":null})", 5, {}}, // unknown members
         {R"({"number":null,"maybe":null})", 3, {}},                // a null reads like an absent member
         {R"({"number":2.0,"maybe":1e1})", 2, 10},

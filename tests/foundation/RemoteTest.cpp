@@ -121,7 +121,7 @@ TEST_CASE("http client: the next client keeps the number of simulated errors, an
         .AndThen([] {})
         .Recover([&](std::exception_ptr error) { steps.push_back(MessageOf(error)); })
         .Run();
-    CHECK(steps == Texts{"again"});                     // the first failed without being sent
+    CHECK(steps == Texts{"again"});                     // the first request failed without being sent
     world.Frame();
     CHECK(steps == Texts{"again", "NOT OK: GET https://shop/prices - code 404 "});
     CHECK(web.requests.size() == 1);

@@ -162,7 +162,7 @@ TEST_CASE("a process killed before or after any step of a write loses nothing") 
         MESSAGE("not run: this machine doesn't allow processes to be traced");
         return;
     }
-    CHECK(step > 8);                                            // open, write, fsync, close, rename: before and after
+    CHECK(step > 8);                                            // open, write, fsync, close and rename take two steps each
     CHECK(wasOld);
     CHECK(wasNew);
 }
