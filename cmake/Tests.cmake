@@ -49,8 +49,8 @@ foreach(lib IN LISTS LIBRARIES)
   bench_program(${lib})
 endforeach()
 
-# tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that
-# they don't run on alone at the end.
+# tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that no slow
+# test is left to run alone at the end.
 file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)
 foreach(script IN LISTS scripts)
   get_filename_component(name ${script} NAME_WE)

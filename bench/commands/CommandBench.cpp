@@ -45,7 +45,8 @@ struct LateGamePlayer : PlayerListener {
     }
     ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
 
-    // Runs commands that share one save. Returns two times in milliseconds: of all commands, and of what the save adds to the journal.
+    // Runs commands that share one save. Returns two times in milliseconds: for running the commands, and for adding their
+    // changes to the journal when they are saved.
     std::pair<double, double> Earn(int times) {
         double earning = 0;
         double all = Milliseconds([&] {

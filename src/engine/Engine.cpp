@@ -66,8 +66,9 @@ bool Engine::RunIteration() {
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
     if (isSeen) Window::Present();
-    // The display's refresh rate sets the pace. This wait only skips frames, to save battery: every second one when the game is quiet
-    // and there has been no input for a while. In a hidden window, ten turns a second keep downloads and clocks going.
+    // The display's refresh rate limits the frame rate. This wait only saves battery: it skips every second frame when the game
+    // is quiet and there has been no input for a while. A hidden window still runs ten frames a second, so that downloads and
+    // clocks continue.
     const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
     const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : 0.8) / Screen::RefreshRate();
     DelayUntil(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));

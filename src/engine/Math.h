@@ -6,8 +6,7 @@
 #include <numbers>
 #include "engine/Fields.h"
 
-// Points, colours, rectangles and the one kind of matrix that a flat world needs. y points up; angles are in degrees,
-// counter-clockwise.
+// Points, colours, rectangles and matrices for two dimensions. y points up; angles are in degrees, counter-clockwise.
 
 struct Vec2 {
     float x = 0, y = 0;

@@ -105,7 +105,8 @@ public:
     }
     void Start(Completion done) const { operation(std::move(done)); }      // for callers that handle the result themselves
 
-    // Runs all of them in parallel. Results keep the order of the list; AggregateError carries every failure.
+    // Runs all operations of the list in parallel. Results are in the order of the list. If any fail, the failure is an
+    // AggregateError with all their errors.
     using Progress = std::function<void(int finished, int all)>;
     static Async<std::vector<A>> WhenAll(std::vector<Async> list, Progress onProgress = {}) {
         return Async<std::vector<A>>(

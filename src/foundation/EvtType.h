@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/Enums.h"
 
-// The types of live events, and what they count. Their values are stored in levels, saves and server messages: never renumber them.
-// Headers that only pass one of them on should declare it (enum class EvtType;), so that little is recompiled for a new type.
+// The types of live events, and what they count. Their values are stored in levels, saves and server messages: never renumber
+// them. A header that only passes an EvtType on should declare it (enum class EvtType;) instead of including this file, so that a
+// new type recompiles little.
 
 // clang-format off
 enum class EvtType {

@@ -553,7 +553,7 @@ TEST_CASE("Layouts arrange their visible children and react to changes") {
 
 TEST_CASE("A change deep inside a layout updates everything around it in one frame") {
     Stage stage;
-    // column ( bubble (fits its text), panel ( row ( gem, gem ) ) )
+    // The tree of objects: column ( bubble (fits its text), panel ( row ( gem, gem ) ) )
     RectTransform& column = stage.Box("column", {0, 0, 500, 500});
     column.object->Add<LineLayout>().vertical = true;
     RectTransform& bubble = stage.Box("bubble", {0, 0, 400, 10}, &column);

@@ -124,7 +124,8 @@ static bool IsWhole(const std::string& path) {
     return content == oldContent || content == newContent;
 }
 
-// Kills the writing process before or after one of its system calls, counted by `step`. Returns false if it had finished by then.
+// Kills the writing process before or after one of its system calls, counted by `step`. Returns false if the process has finished
+// before that step.
 static bool KillAtStep(const std::string& path, int step) {
     const pid_t writer = fork();
     if (writer == 0) {

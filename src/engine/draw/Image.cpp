@@ -11,7 +11,7 @@ bool AreSpritesLoaded(const SceneObject& object) {
     return areThere;
 }
 
-// Where a nine-slice sprite is cut along one axis: in the target rectangle, and on the atlas page.
+// The positions at which a nine-slice sprite is cut along one axis, in the target rectangle and on the atlas page.
 struct Cuts {
     std::array<float, 4> place, page;
 };
@@ -88,7 +88,7 @@ void Image::SetNativeSize() {
     GetRectTransform().SetSize(sprite->size - Vec2{left + right, top + bottom});
 }
 
-// Where a sprite is drawn: its visible part, and the whole of it with its margin.
+// The place of a sprite: its visible part, and the whole sprite with its margin.
 struct Image::Placed {
     Rect seen, whole;
     float corner;                               // scale of a nine-slice sprite's corners

@@ -16,7 +16,7 @@ struct Vertex {
 // The whole scene is drawn through one painter.
 class Painter {
 public:
-    // From local points to device pixels. Each drawable draws in its own local space.
+    // Sets the matrix that converts local points to device pixels. Each drawable draws in its own local space.
     void SetSpace(const Matrix& toDevice) { space = toDevice; }
     const Matrix& Space() const { return space; }
 

@@ -9,7 +9,8 @@
 #include "engine/overlay/GuiPaint.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver must stay loaded until leaks are reported, or everything that it still uses would be reported, too.
+// Keeps the graphics driver loaded until memory leaks are reported. Otherwise the report would include everything that the driver
+// still uses.
 extern "C" int dlclose(void*) { return 0; }
 #endif
 

@@ -12,7 +12,7 @@ static float Bounce(float t) {
     return k * (t - 2.625f / d) * (t - 2.625f / d) + 0.984375f;
 }
 
-// The accelerating curve of each family. Out and InOut are made of its mirror images.
+// The accelerating curve of each family. Out and InOut are calculated by mirroring this curve.
 static float In(int family, float t) {
     switch (family) {
     case 0: return 1 - std::cos(t * pi / 2);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Enums.h"
 
-// The curve of a change from its start (0) to its end (1). Back and Elastic leave this range on their way.
+// The curve of a change from its start (0) to its end (1). Back and Elastic leave this range for a moment.
 // clang-format off
 enum class Ease {
     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,

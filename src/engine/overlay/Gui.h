@@ -5,7 +5,7 @@
 #include <vector>
 #include "engine/Math.h"
 
-// Controls for developers, on top of the whole game. In each frame a component says what it wants to show:
+// Controls for developers, on top of the whole game. A component calls these functions in each frame to show its controls:
 //
 //     void OnGui() override {
 //         Gui::Row row;                                // its destructor closes it, also after an error

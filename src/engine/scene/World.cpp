@@ -182,7 +182,8 @@ void World::DestroyScene() {
 }
 
 void World::Clear() {
-    // Marks all objects before the first one is deleted, so that code that reacts to its end sees that the others are being destroyed, too.
+    // Marks all objects before the first one is deleted, so that code that reacts to the end of one object can see that the
+    // others are being destroyed, too.
     for (auto& object : Objects())
         if (!object->transform->Parent()) object->Destroy();
     DestroyMarked();

@@ -107,7 +107,8 @@ static SceneObject* UnderInWorld(Vec2 position) {
     return nullptr;
 }
 
-// Sends exit and enter to every object in the tree between the one that was under the pointer and the one that is now.
+// Sends an exit event to each object that the pointer has left, and an enter event to each object that it has entered, including
+// parents.
 static void Enter(Finger& finger, SceneObject* now) {
     SceneObject* before = finger.over.get();
     if (before == now) return;

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/ui/Selectable.h"
 
-// Shows a part of larger content. Dragging or the wheel scrolls it; it glides on, and springs back at its ends.
+// Shows a part of larger content. Dragging or the wheel scrolls the content. After a drag it slows down gradually, and it springs
+// back at its ends.
 class ScrollView : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler, public ScrollHandler {
 public:
     Ref<RectTransform> content;

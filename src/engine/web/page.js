@@ -335,8 +335,8 @@ Module.canvas.addEventListener('mousedown', event => {
 });
 Module.canvas.addEventListener('touchstart', () => (Module.page.pointer = 'touch'));
 
-// If the player goes to another tab or window with a button down, the button is released there, and no browser reports that. So this
-// reports it; by then the game has cancelled the press.
+// If the player goes to another tab or window with a button down, the button is released there, and no browser reports that. So
+// this code reports the release to SDL, after the game has cancelled the press.
 addEventListener('blur', () =>
   setTimeout(() => {
     if (Module.page.isDown) document.dispatchEvent(new MouseEvent('mouseup', { button: Module.page.button }));
