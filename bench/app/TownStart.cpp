@@ -11,7 +11,8 @@
 
 static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2;        // seconds, megabytes, milliseconds
 
-// The town's pictures should stay on the GPU during a level; then this returns 0.
+// Returns how many bytes of pictures are loaded again on the way back from a level: 0 if the town's pictures have stayed on the
+// GPU.
 static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
     auto onCard = [] {
         Engine::Frame(1.0 / 60, true);

@@ -34,7 +34,7 @@ int64_t LocalTicks() {
     return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
 }
 int64_t UtcOffsetSeconds() {
-    constexpr std::time_t quarter = 91 * 86'400;            // in seconds; one of four such moments is in standard time
+    constexpr std::time_t quarter = 91 * 86'400;            // seconds; one of the four moments is always in standard time
     std::time_t moment = std::time(nullptr);
     std::tm local{};
     for (int i = 0; i < 4; ++i, moment += quarter)

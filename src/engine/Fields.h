@@ -21,7 +21,7 @@ struct FieldKey {
     std::string_view json;      // "name": with quotes and colon, ready to be appended to JSON text
 };
 
-// T, with the constness of Self.
+// T, or const T if Self is const.
 template<class Self, class T> using LikeConst = std::conditional_t<std::is_const_v<Self>, const T, T>;
 
 struct FieldMark {};            // makes a second FIELDS in a derived class an error: the conversion to FieldMark is then ambiguous

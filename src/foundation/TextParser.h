@@ -13,11 +13,12 @@ namespace TextParser {
 std::string_view Trim(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);     // only the case of A to Z is ignored
 
-// A sign and digits, nothing else.
+// Accept only a sign and digits.
 std::optional<int> Int(std::string_view text);
 std::optional<int64_t> Long(std::string_view text);
 
-// A sign, digits with commas between thousands ("2,5" is 25), a decimal point, an exponent. Float and Double also read "NaN", "Infinity".
+// Accept a sign, digits with commas between thousands ("2,5" is 25), a decimal point and an exponent. Float and Double also read
+// "NaN", "Infinity".
 std::optional<float> Float(std::string_view text);
 std::optional<double> Double(std::string_view text);
 std::optional<Decimal> Exact(std::string_view text);

@@ -478,7 +478,7 @@ TEST_CASE("Enter presses the button that was pressed last, unless something cove
     CHECK(button.CurrentState() == Selectable::State::normal);
 }
 
-TEST_CASE("A list can be dragged, glides on and springs back at its end") {
+TEST_CASE("A list can be dragged, continues to move and springs back at its end") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
     ScrollView& view = window.object->Add<ScrollView>();

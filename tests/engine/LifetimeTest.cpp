@@ -118,7 +118,7 @@ TEST_CASE("Anything that runs on an object may destroy it") {
         }
 }
 
-TEST_CASE("A component that enables itself while it is destroyed is removed all the same") {
+TEST_CASE("A component that enables itself while it is destroyed is removed nevertheless") {
     TestWorld world;
     SceneObject& first = SceneObject::New("First");
     first.Add<Stubborn>();

@@ -109,7 +109,7 @@ TEST_CASE("Each round of a sequence starts from the same values") {
     CHECK(done == 1);
 }
 
-TEST_CASE("Code that awaits a part of a sequence learns that it has ended, was killed or lost its target") {
+TEST_CASE("Code that awaits a part of a sequence is notified when that part ends, is killed or loses its target") {
     TestWorld world;
     SceneObject &gem = SceneObject::New("Gem"), &cup = SceneObject::New("Cup");
     Tween first = Tweens::Scale(gem.transform, 2, 0.1f), lost = Tweens::Scale(cup.transform, 2, 1),

@@ -16,7 +16,7 @@ TEST_CASE("log: each line begins with the name of a class, and an error's own me
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("requirements: hard ones throw, soft ones log the place and go on") {
+TEST_CASE("requirements: hard checks throw, soft checks log the place and continue") {
     TestWorld world;
     int asked = 0;
     auto text = [&] { return "asked " + std::to_string(++asked); };

@@ -16,7 +16,7 @@ void Unload(std::string_view group);
 int64_t GpuBytes(std::string_view group);                       // GPU memory that the group's pages take now; "": all groups
 void Forget();                                                  // releases all pages, when the window closes
 
-// For Sprite.cpp.
+// Used only by Sprite.cpp.
 const Sprite* Find(std::string_view pathOrName);
 const Texture& Page(int page, const Rect& part);                // loads at least this part of the page
 bool IsLoaded(int page);                                        // false: not loaded yet, so its sprites are drawn empty

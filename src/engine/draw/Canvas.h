@@ -29,7 +29,7 @@ public:
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 
-    // The settings of all groups from this object upwards, combined.
+    // The combined settings of all groups on this object and its parents.
     struct Inherited {
         float alpha = 1;
         bool interactable = true, blocksRaycasts = true;

@@ -81,7 +81,7 @@ Tween Size(RectTransform* target, Vec2 to, float seconds);
 Tween Tint(Drawable* target, const Color& to, float seconds);
 Tween Fade(Drawable* target, float to, float seconds);
 Tween Fade(CanvasGroup* target, float to, float seconds);
-// Anything else.
+// Values of any other kind, which `set` applies.
 Tween Float(const Referable* target, std::function<float()> get, std::function<void(float)> set, float to, float seconds);
 Tween Int(const Referable* target, int from, int to, float seconds, std::function<void(int)> set);
 Tween Between(const Referable* target, float from, float to, float seconds, std::function<void(float)> set);

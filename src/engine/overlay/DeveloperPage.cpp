@@ -113,7 +113,7 @@ static float wheel = 0;
 
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
 
-// Lists and colour pickers open outside the page's window; they are covered by WantCaptureMouse.
+// Lists and colour pickers open outside the page's window. ImGui reports the mouse over them in WantCaptureMouse.
 bool Contains(Vec2 point) {
     return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse));
 }

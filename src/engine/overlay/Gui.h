@@ -71,7 +71,8 @@ private:
     const bool before;
 };
 
-// Calls `draw`. If that throws, only this part ends, and shows the error. An error that is repeated in every pass is logged only once.
+// Calls `draw`. If it throws an error, only this part ends, and shows the error. An error that is repeated in every pass is
+// logged only once.
 void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests

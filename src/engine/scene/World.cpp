@@ -13,7 +13,8 @@ template<class Call> static void Guarded(Component& component, Call&& call) {
     }
 }
 
-// All components that are on, in the order in which they were turned on. One that is turned off is replaced by null until the next round.
+// All components that are on, in the order in which they were turned on. When a component is turned off, null replaces it until
+// the next round.
 static std::vector<Component*> turnedOn;
 static bool hasGaps = false;
 static int roundsUnderWay = 0;

@@ -291,8 +291,8 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     StartOrdered();
     if (SoundCard::Feed()) return;
-    // No sound card plays anything now. Effects still end at the right time. Music waits: otherwise the loop that follows an intro
-    // would begin while the intro is still playing.
+    // Nothing is played now, for example because there is no sound card. Effects still end at the right time. Music waits: otherwise
+    // the loop that follows an intro would begin while the intro is still playing.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-// Plays the mix, on a sound card or in a browser. For Mixer.cpp.
+// Plays the mix, on a sound card or in a browser. Used by Mixer.cpp.
 namespace SoundCard {
 
 using Mix = void (*)(float* out, int frames);   // left and right alternating; a sound card may call it from a thread of its own

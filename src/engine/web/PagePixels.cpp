@@ -53,7 +53,7 @@ bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled)
     return !look.IsEmpty();
 }
 
-// Each read waits for the GPU, so this takes 256 rows at a time.
+// Each call of ReadBack waits for the GPU, so it reads 256 rows at a time.
 void PagePixels::KeepOpacity(const Texture* filled, int) {
     constexpr int rows = 256;
     for (int y = 0; filled && y < height; y += rows)

@@ -73,7 +73,7 @@ Module.page = {
       return currentTime + since + 0.01 + 2 * (baseLatency || 0.01);
     },
     framesWanted() {
-      // returns how many samples per channel to mix now, or -1 if nothing is played
+      // Returns how many samples per channel to mix now, or -1 if nothing is played.
       const now = performance.now() / 1000,
         turn = now - this.lastTurn;
       // A frame of a second or more means that the page was hidden.
@@ -273,7 +273,7 @@ Module.page = {
           ...inFolder,
           mknod: (parent, name, mode, dev) => wrap(inFolder.mknod(parent, name, mode, dev)),
           rename(from, to, name) {
-            // for files; no folder is ever renamed
+            // handles only files, because no folder is ever renamed
             const old = pathOf(from);
             write(pathOf(to, name), from); // before anything else: if storing fails, nothing has changed
             inFolder.rename(from, to, name);
@@ -328,7 +328,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     true,
   );
 
-// Only on the canvas: elsewhere a browser also sends mouse events for each tap.
+// Listens only on the canvas, because elsewhere a browser also sends mouse events for each tap.
 Module.canvas.addEventListener('mousedown', event => {
   Module.page.pointer = 'mouse';
   if (Module.page.field) event.preventDefault(); // otherwise some versions of SDL move the focus to the canvas
