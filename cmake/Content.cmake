@@ -3,7 +3,7 @@ set(ART_DIR ${CMAKE_SOURCE_DIR}/.cache/art)
 add_custom_target(art ALL
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --out ${ART_DIR}
   COMMENT "Drawing the pictures")
-add_custom_target(draft-art                 # for the first start of the web page
+add_custom_target(draft-art                 # pictures that are drawn faster, for the first start of the web page
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --draft
   COMMENT "Drawing the pictures for ordinary screens")
 

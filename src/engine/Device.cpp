@@ -27,7 +27,7 @@ void SetUtcTicks(int64_t ticks) { setClock = {ticks, Clock::Time()}; }
 void UseRealTime() { setClock.reset(); }
 
 int64_t LocalTicks() {
-    if (setClock) return UtcTicks();                        // in tests, local time is UTC
+    if (setClock) return UtcTicks();                        // tests set the clock, and their local time is UTC
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);

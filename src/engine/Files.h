@@ -7,7 +7,7 @@
 // AtomicWrite. (Files that ship with the game: Resources.h.)
 namespace Files {
 
-const std::string& DataFolder();                        // by default the one that the system provides for this user; no slash at its end
+const std::string& DataFolder();                        // by default the system's folder for this user's data; no slash at its end
 void SetDataFolder(std::string folder);                 // call it before anything is read; creates a missing folder
 
 std::optional<std::string> Read(const std::string& path);           // nullopt if there is no file; throws IoError if it can't be read

@@ -9,7 +9,7 @@ namespace JsonText {
 
 void AppendText(std::string& out, std::string_view text);       // quoted; invalid UTF-8 becomes U+FFFD
 void AppendNumber(std::string& out, double value);              // the shortest text that is read as the same value; 2 is "2.0"
-void AppendNumber(std::string& out, float value);               // in both, NaN and infinity become null
+void AppendNumber(std::string& out, float value);               // both functions write NaN and infinity as null
 template<class T> void AppendInteger(std::string& out, T value) {
     char digits[24];
     out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);

@@ -64,7 +64,7 @@ public:
     // Compares contents: the order of members doesn't matter, and 1 equals 1.0.
     friend bool operator==(const JsonValue& a, const JsonValue& b);
 
-    int line = 0, column = 0;                                       // from 1; 0 if the value wasn't read from a text
+    int line = 0, column = 0;                                       // place in the text, counted from 1; 0 if there was no text
     int file = 0;                                                   // number of the file it was read from; see FileName
     std::string Place() const;                                      // "levels/1.json:12:7: ", empty if it wasn't read from a text
     static const std::string& FileName(int file);

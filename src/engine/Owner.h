@@ -23,13 +23,13 @@ public:
     ~Owner() override;
 
     template<class T> Pending<T> Start(Task<T> task);
-    Pending<void> Invoke(float seconds, std::function<void()> call);         // in game time
+    Pending<void> Invoke(float seconds, std::function<void()> call);         // calls `call` once, after these game seconds
     // Calls at fixed times, however long frames take, but at most once a frame. An exception in a call is logged, and the next
     // calls follow.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
     void StopAll();                                                          // stops everything started so far
 
-    virtual std::string Describe() const { return "Owner"; }                 // for logs
+    virtual std::string Describe() const { return "Owner"; }                 // name of the owner in logs
 
     static int RunningCount();                                               // number of running tasks, for leak tests
 

@@ -38,7 +38,7 @@ struct TaskChain {
     TaskChain(Owner& owner, std::coroutine_handle<> top);
     ~TaskChain();
     void Resume(std::coroutine_handle<> at);    // may delete this
-    void Stop();                                // immediately, or at its next co_await if it is running
+    void Stop();                                // ends the tasks immediately, or at the next co_await if one is running
 
 private:
     void LeaveOwner();
@@ -211,7 +211,7 @@ struct LoopWait : TaskWaiter {
     enum class Phase { frame, endOfFrame } phase = Phase::frame;
     double due = 0;                                     // game time
     std::function<bool()> condition;                    // empty if only the time counts
-    uint64_t ticket = 0;                                // its place in the queue; 0: not waiting
+    uint64_t ticket = 0;                                // place in the queue; 0: this task isn't waiting
     int64_t since = 0;                                  // the frame in which the wait began
     std::exception_ptr error;                           // thrown by the condition
 
@@ -232,7 +232,7 @@ private:
 };
 
 LoopWait NextFrame();
-LoopWait Seconds(float seconds);                        // of game time; resumes in a later frame even after 0 seconds
+LoopWait Seconds(float seconds);                        // waits in game time; resumes in a later frame even after 0 seconds
 LoopWait EndOfFrame();                                  // waits until this frame has been drawn
 LoopWait Until(std::function<bool()> condition);        // checks the condition once a frame, starting with the next frame
 

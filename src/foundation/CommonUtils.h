@@ -24,7 +24,7 @@ inline int GetIntSafe(std::string_view text, int defaultVal) { return TextParser
 inline int64_t GetLongSafe(std::string_view text, int64_t defaultVal) { return TextParser::Long(text).value_or(defaultVal); }
 inline float GetFloatSafe(std::string_view text, float defaultVal) { return TextParser::Float(text).value_or(defaultVal); }
 inline double GetDoubleSafe(std::string_view text, double defaultVal) { return TextParser::Double(text).value_or(defaultVal); }
-template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // in any letter case
+template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // accepts any letter case
     if (auto member = TextParser::Enum<E>(value)) return *member;
     throw ArgumentError(fmt::format("Requested value '{}' was not found.", value));
 }

@@ -52,7 +52,7 @@ public:
 private:
     std::string text, csvFileName;
     std::vector<std::string_view> columns;
-    std::vector<int> fields;                                // for each column, its index in the file
+    std::vector<int> fields;                                // index of each column in the file
     std::optional<int> key;
     CsvParser parser;
     CsvParser::Record record;

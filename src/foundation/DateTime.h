@@ -75,7 +75,7 @@ public:
     int Year() const;
     int Month() const;                                  // 1 to 12
     int Day() const;                                    // 1 to 31
-    std::string ToString() const;                       // with a fraction only if it isn't zero
+    std::string ToString() const;                       // the seconds have a fraction only if it isn't zero
 
     friend constexpr auto operator<=>(DateTime, DateTime) = default;
     // Results are limited to the years 1 to 9999.

@@ -12,7 +12,7 @@ public:
     static Decimal Parse(std::string_view text);                    // "-4.99", "2.5e3"; throws ArgumentError
     static bool TryParse(std::string_view text, Decimal& value);
 
-    std::string ToString() const;                                   // as it was written: "4.90"
+    std::string ToString() const;                                   // returns the number as it was written: "4.90"
     std::string ToString(int places) const;                         // with this many decimal places; halves are rounded away from zero
     double ToDouble() const;
     bool IsWhole() const { return scale == 0; }                     // whether it was written without decimal places

@@ -8,7 +8,7 @@ class Log;
 
 // Settings from content/settings.json, which is read on first use. An empty address means that there is no such server.
 struct GameSettings {
-    Version version;                            // of this program
+    Version version;                            // version of this program
     std::string gameServer;                     // "https://…", without a slash at the end
     std::vector<std::string> admUsers;          // user ids that may open the developer's tools
     std::string eventsUrl;                      // the schedule of live events; if empty, content/events/calendar.json is used
@@ -20,8 +20,8 @@ struct GameSettings {
     std::string profilesServer;                             // stores how much each player has spent
     std::string levelServer;                                // for level designers; if empty, they save to the campaign's own files
     std::string avatarsServer;                              // provides pictures for rivals who have none
-    std::string facebookServer, okServer;                   // of these social networks, to read names and pictures
-    std::string privacyPolicyUrl;               // on the web, or a page of our own content: "legal/privacy.{lang}.html"
+    std::string facebookServer, okServer;                   // servers of these social networks, for names and pictures
+    std::string privacyPolicyUrl;               // address on the web, or a page of our own content: "legal/privacy.{lang}.html"
     std::string termsOfUseUrl;
 
     static const GameSettings& Get();

@@ -20,7 +20,7 @@ struct HttpException : Error {
 class HttpRoutine {
 public:
     int attempts = 1;                                   // number of tries, including the first
-    int timeoutSeconds = 30;                            // for requests that don't set their own
+    int timeoutSeconds = 30;                            // used for requests that don't set their own timeout
     float waitBeforeAttempt = 0.5f;                     // game seconds between a failed try and the next
     int simulateNetworkErrors = 0;                      // for developers: how many requests to each address fail at first
 

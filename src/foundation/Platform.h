@@ -99,5 +99,5 @@ struct Platform {
 
 struct PlatformImpl : Platform {
     PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool isSocialNetwork);
-    static PlatformImpl DefaultInit();                     // from the web page's launch parameters; "android" without a page
+    static PlatformImpl DefaultInit();                     // uses the web page's launch parameters; "android" without a page
 };

@@ -26,7 +26,7 @@ std::string GetTimerTextShort(DateTime now, DateTime end, const PastText& textDa
 std::string SecondsDurationToTimerTextShort(int64_t seconds);
 std::string FormatSecondsToMinutesTxt(int64_t seconds);
 std::string GetTimerTextShortMMSS(DateTime now, DateTime end, const PastText& textDataForPastTime);
-std::string WithClock(const std::string& time); // for rich texts: adds a picture of a clock in front
+std::string WithClock(const std::string& time); // adds a picture of a clock in front, for rich texts
 TimeSpan StripMillis(TimeSpan span);
 
 // Picks one of three plural forms: the first for 1, 21, 31 …, the second for 2–4, 22–24 …, the third for all others, such as 11–14.

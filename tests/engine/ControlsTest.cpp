@@ -157,7 +157,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
         return house.Add<House>();
     };
     House &low = build("low", 1, 0), &far = build("far", 2, 5), &near = build("near", 2, 3), &later = build("later", 2, 3);
-    SceneObject& scenery = SceneObject::New("scenery");     // in front of everything, but it handles no taps
+    SceneObject& scenery = SceneObject::New("scenery");     // this object is in front of everything, but handles no taps
     scenery.Add<BoxCollider>().size = {9, 9};
     scenery.Add<SpriteRenderer>().sortingOrder = 99;
     for (House* front : {&later, &near, &far, &low}) {

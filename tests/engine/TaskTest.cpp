@@ -136,7 +136,7 @@ TEST_CASE("tasks: they never continue once their owner is gone") {
         auto screen = std::make_unique<OneScreen>();
         screen->Start([](auto& way, std::unique_ptr<OneScreen>& screen) -> Task<> {
             co_await way.close(screen);
-            FAIL("its caller went on");                 // with a dangling `this`
+            FAIL("its caller went on");                 // it would use a dangling `this`
         }(way, screen));
         world.Run(0.1f);
         CHECK_FALSE(screen);
@@ -211,7 +211,7 @@ TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one
     Pending<> ticking = screen.InvokeRepeating(0, 0.001f, [&] { ++always; });
     world.Run(59.7f);                                   // 1990 frames, few of which end on a full second
     CHECK(seconds == 60);
-    CHECK(always == 1990);                              // at most once a frame
+    CHECK(always == 1990);                              // called at most once a frame
     CHECK(world.TakeErrors() == Steps{"Screen: once"});
     ticking.Stop();
     world.Run(1);

@@ -33,7 +33,7 @@ struct Page {
 struct Book {
     std::vector<Page> pages;
     std::map<std::string, Sprite, std::less<>> looks;
-    std::map<std::string, const Sprite*, std::less<>> paths;        // in lower case
+    std::map<std::string, const Sprite*, std::less<>> paths;        // all sprites by path, in lower case
 };
 
 std::string Lower(std::string_view text) {

@@ -11,7 +11,7 @@ public:
     std::optional<Color> background;            // if set, fills the screen before anything else is drawn
 
     static Camera* Main();                      // the active one with the tag "MainCamera", else the first
-    Vec3 WorldToScreen(Vec3 world) const;       // in the game's pixels; z is the distance from the camera
+    Vec3 WorldToScreen(Vec3 world) const;       // returns the game's pixels; z is the distance from the camera
     Vec3 ScreenToWorld(Vec3 screen) const;
     Matrix ToScreen() const;
     FIELDS(orthographicSize, depth, ("mask", cullingMask), background)

@@ -15,7 +15,7 @@ public:
     bool IsTopmost() const;                     // is inside no other canvas
     void OnEnabled() override { FitToScreen(); }
     void FitToScreen();
-    void DrawAsLargeAs(const Transform& other); // at the scale of the canvas that contains `other`, such as the target of a tooltip
+    void DrawAsLargeAs(const Transform& other); // uses the scale of the canvas that contains `other`, such as a tooltip's target
     FIELDS(mode, ("order", sortingOrder), overrideSorting, planeDistance, room)
 };
 ENUM_NAMES(Canvas::Mode, onTop, onCamera)

@@ -13,8 +13,8 @@ public:
     bool raycastTarget = true;                  // whether the pointer can hit it
     enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // visible only inside or outside SpriteMasks
 
-    virtual void Draw(Painter& painter) = 0;    // in local coordinates of the transform
-    virtual Rect Bounds() const;                // also local: the object's rectangle, unless the drawable has its own size
+    virtual void Draw(Painter& painter) = 0;    // draws in local coordinates of the transform
+    virtual Rect Bounds() const;                // in local coordinates: the object's rectangle, or the drawable's own size
     virtual bool Hits(Vec2 worldPoint) const;   // whether the point is inside its bounds
     FIELDS(color, sortingOrder, raycastTarget, ("mask", maskInteraction))
 };

@@ -6,7 +6,7 @@
 #include "engine/draw/Screen.h"
 
 static constexpr float lineHeight = 1.26f;              // in units of the font size
-static constexpr float halfCapital = 0.345f;            // the same units: from the baseline to the middle of a capital letter
+static constexpr float halfCapital = 0.345f;            // in the same units: from the baseline to the middle of a capital letter
 
 void Label::SetText(std::string value) {
     if (text == value) return;

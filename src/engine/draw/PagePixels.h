@@ -24,7 +24,7 @@ private:
     static constexpr int stripHeight = 64;                      // rows that are compressed together
     const std::string file;
     const int width, height;
-    std::vector<std::vector<uint8_t>> opacity;                  // of every fourth pixel of each strip, to find out what a tap hits
+    std::vector<std::vector<uint8_t>> opacity;                  // opacity of every fourth pixel, by strip: shows what a tap hits
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
     void KeepOpacity(const Texture* filled, int strip);         // stores this strip's opacity; in a browser, of the whole page
     void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip

@@ -7,7 +7,7 @@ namespace Screen {
 
 constexpr Vec2 smallest = {1920, 1080};
 
-Vec2 Size();                                    // in the game's pixels
+Vec2 Size();                                    // size of the screen in the game's pixels
 float PixelScale();                             // device pixels per game pixel
 bool IsDense();                                 // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();

@@ -21,12 +21,12 @@ struct Sprite {
     // Its place on a page: [0] for a screen height of 1080 pixels, [1] for a height of 2160 pixels.
     struct Drawn {
         int page = -1;
-        Rect place;                             // on the page, in its pixels, from the upper left
+        Rect place;                             // in pixels of the page, from its upper left corner
         Vec2 trim;                              // transparent pixels cut away at the left and top
         float scale = 1;                        // page pixels per game pixel
     };
     std::array<Drawn, 2> drawn;
-    mutable std::shared_ptr<Texture> own;       // for images that aren't on the atlas: downloaded or rendered
+    mutable std::shared_ptr<Texture> own;       // texture of an image that isn't on the atlas: downloaded or rendered
     std::shared_ptr<Pixels> ownPixels;
 
     struct Source {
@@ -40,7 +40,7 @@ struct Sprite {
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");
     static std::shared_ptr<Sprite> FromFile(std::string_view file);     // path below any content folder; null if it isn't an image
     Pixels Read() const;                                        // pixels for a screen height of 1080; slow, so only to save or send them
-    float OpacityAt(Vec2 point) const;                          // in the game's pixels from the upper left
+    float OpacityAt(Vec2 point) const;                          // `point` is in the game's pixels from the upper left corner
 
     bool IsSolid() const;                                       // large and without any transparent pixel, as backgrounds are
 

@@ -18,7 +18,7 @@ struct Pixels {
     const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
     bool IsEmpty() const { return bytes.empty(); }
     Pixels Grey() const;
-    Pixels Plain() const;                               // with colours that aren't premultiplied, as in files and for the system
+    Pixels Plain() const;                               // a copy with colours that aren't premultiplied, for files and the system
     Pixels Part(int x, int y, int partWidth, int partHeight) const;
 };
 

@@ -21,7 +21,7 @@ void OpenForPlayer(const std::string& title);
 void ShowIcon(const Pixels& icon);              // beside the title, and in the system's list of windows
 void Close();
 bool IsOpen();
-bool IsSeen();                                  // neither minimised nor hidden
+bool IsSeen();                                  // false while the window is minimised or hidden
 bool HasDisplay();                              // false with the offscreen driver, which shows nothing
 
 // Shows a message box of the system, for when the game can't draw anything, and waits until it is closed. In a browser
@@ -38,7 +38,7 @@ Listeners<bool>& OnFocusChanged();              // whether the window has the fo
 Listeners<bool>& OnPauseChanged();              // true: minimised, hidden by the browser, or in a phone's background
 SDL_Renderer* Renderer();                       // null without a window
 int RendererNumber();                           // changes when everything on the GPU has been lost
-void RenewRenderer();                           // after the GPU has lost its memory; textures are created again when they are drawn
+void RenewRenderer();                           // call it when the GPU has lost its memory; textures are recreated when drawn
 void Present();
 
 }

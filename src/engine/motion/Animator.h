@@ -75,7 +75,7 @@ private:
     std::shared_ptr<const AnimationFile> file;
     std::string loadedFrom;
     std::map<std::string, int> parameters;
-    std::map<size_t, std::vector<Part>> parts;          // by the number of the state
+    std::map<size_t, std::vector<Part>> parts;          // animated fields, by the number of the state
     int state = -1;
     float time = 0;
     bool finished = false;

@@ -15,13 +15,13 @@ class Particles : public Drawable {
 public:
     std::string effect;
     std::string piece;                          // what bursts, such as "strawberry": the effect takes its colour
-    enum class Part { all, under, over } part = Part::all;      // only what is drawn below the thing that bursts, or above it
+    enum class Part { all, under, over } part = Part::all;      // under: only sprites drawn below `piece`; over: above it
     bool playOnEnable = true;
 
-    void Play();                                // from the beginning
+    void Play();                                // starts from the beginning
     void Stop() { emitting = false; }           // sprites that are already flying finish by themselves
     bool IsPlaying() const { return emitting || !flying.empty(); }
-    float Duration() const;                     // until the last sprite has disappeared; of a trail: how long one sprite lives
+    float Duration() const;                     // seconds until the last sprite has disappeared; trail: the life of a sprite
 
     void Draw(Painter& painter) override;
     Rect Bounds() const override { return {}; } // nothing to hit: the pointer reaches what is behind
@@ -46,10 +46,10 @@ private:
     std::shared_ptr<const ParticleEffect> playing;
     std::vector<Sprite> flying;
     struct Trail {                              // progress of an emitter that makes a trail
-        float next = 0;                         // when its next sprite starts
+        float next = 0;                         // time at which the next sprite starts
         int count = 0;                          // number of sprites that have started
     };
-    std::vector<Trail> trails;                  // by the number of the emitter
+    std::vector<Trail> trails;                  // one for each emitter, by its number
     Vec2 lastPlace;
     SplitMix random{0};
     float time = 0;

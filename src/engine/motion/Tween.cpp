@@ -122,7 +122,7 @@ struct SequenceState : TweenState {
         RewindItems();
         return false;
     }
-    void PlayItem(size_t i, double playing) {               // by its index, because a callback may add items
+    void PlayItem(size_t i, double playing) {               // takes an index: a reference would break if a callback added items
         if (auto tween = items[i].tween) {
             if (!tween->target) tween->End(false);
             if (!tween->active || tween->Advance(playing - items[i].at)) items[i].over = true;

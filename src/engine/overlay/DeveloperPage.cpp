@@ -15,7 +15,7 @@ namespace DeveloperPage {
 
 static bool isOpen = false;
 static Ref<SceneObject> chosen;
-static Rect place;                                      // in device pixels
+static Rect place;                                      // place of the page, in device pixels
 
 // ---- what the page shows
 

@@ -47,7 +47,7 @@ struct Row : Group {
 struct Column : Group {                                 // long texts break at its width
     explicit Column(Size size = {}) : Group(false, size) {}
 };
-struct Area : Group {                                   // at any place, on a background of its own
+struct Area : Group {                                   // a group at any place, with its own background
     Area(const Rect& place, const Color& background);
     ~Area();
 };
@@ -61,7 +61,7 @@ private:
     Rect seen;
     uint64_t id;
 };
-class Disabled {                                        // while it exists, controls are shown, but can't be used
+class Disabled {                                        // while a Disabled exists, new controls are shown, but can't be used
 public:
     explicit Disabled(bool isDisabled);
     ~Disabled();

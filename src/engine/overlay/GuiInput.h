@@ -15,8 +15,8 @@ bool IsOver(uint64_t id);                               // whether the mouse is 
 bool IsPressed(uint64_t id);
 bool TakeClick(uint64_t id);                            // whether the control was tapped; true only once
 bool TookClick();                                       // whether any control was tapped in this pass
-Vec2 Mouse();                                           // in the game's pixels
-Vec2 TakeScroll(uint64_t view);                         // by wheel or finger, in the game's pixels
+Vec2 Mouse();                                           // position of the mouse, in the game's pixels
+Vec2 TakeScroll(uint64_t view);                         // how far wheel or finger have scrolled, in the game's pixels
 
 // The one field that has the keyboard focus.
 bool HasFocus(uint64_t field);

@@ -10,7 +10,7 @@
 
 namespace GuiPaint {
 
-static std::map<int, ImFont*> fonts;                    // by height in pixels
+static std::map<int, ImFont*> fonts;                    // fonts by their height in pixels
 static std::set<int> wanted;
 static std::unique_ptr<Texture> letters;
 static bool isPassOpen = false, hasPicture = false;

@@ -37,7 +37,7 @@ public:
     virtual void OnDestroyed() {}
     virtual void OnFieldsChanged() {}               // a template, an animation or the overlay has written its fields directly
 
-    SceneObject* object = nullptr;                  // never null once it was added to an object
+    SceneObject* object = nullptr;                  // the object that contains this component; null only before it is added
     Transform* transform = nullptr;
     RectTransform& GetRectTransform() const;        // `transform` of an object on a canvas; throws for other objects
 
@@ -53,10 +53,10 @@ private:
     friend class World;
     friend struct CopyScope;
     const ComponentType* type = nullptr;
-    Component* twin = nullptr;                      // its copy, while a subtree is being copied
+    Component* twin = nullptr;                      // the copy of this component, while a subtree is being copied
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
-    size_t turn = 0;                                // its index in the world's list of components that are on
+    size_t turn = 0;                                // index of this component in the world's list of those that are on
     struct {
         bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;
     } wants;    // cleared by the default hooks above, so that hooks a type doesn't override cost nothing

@@ -15,7 +15,7 @@ public:
     using Accepts = std::function<bool(SceneObject&)>;
     virtual SceneObject* FindOne(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
     virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
-    virtual std::unique_ptr<FieldBinder> Inside(std::string_view record) = 0;   // for the fields of a nested record
+    virtual std::unique_ptr<FieldBinder> Inside(std::string_view record) = 0;   // returns the binder of a nested record's fields
 };
 
 struct FieldAccess {

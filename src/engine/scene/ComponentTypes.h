@@ -16,7 +16,7 @@ struct ComponentType {
     void (*read)(Component&, FieldBinder&);
     void (*copy)(const Component& from, Component& to);
     void (*eachField)(Component&, const std::function<void(const FieldAccess&)>&);
-    size_t number = nextNumber++;               // from 0
+    size_t number = nextNumber++;               // number of this type, counted from 0
     static inline size_t nextNumber = 0;
 };
 

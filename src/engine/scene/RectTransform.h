@@ -18,7 +18,7 @@ public:
     void SetPivot(Vec2 value);                              // the anchored position stays, so the rectangle moves
     void SetAnchoredPosition(Vec2 value);
     void SetSizeDelta(Vec2 value);
-    void SetSize(Vec2 value);                               // whatever the anchors are
+    void SetSize(Vec2 value);                               // sets the real size, whatever the anchors are
     void SetSizeAlong(int axis, float size);                // 0 width, 1 height
     void SetInset(int axis, float fromStart, float size);   // sets size and distance from the parent's left or top edge, for layouts
 

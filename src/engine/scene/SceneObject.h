@@ -51,9 +51,9 @@ public:
     SceneObject* Find(std::string_view path) const; // "gem/lock": below this object, hidden ones too; null when missing
 
     // ---- copying and destroying
-    SceneObject& Copy(Transform* parent = nullptr) const;      // with its subtree; references within it point to the copies
-    void Destroy(float delay = 0);                  // after `delay` seconds, at the end of the frame: runs the hooks, then empties Refs
-    static void Destroy(Component& component);      // only this component
+    SceneObject& Copy(Transform* parent = nullptr) const;      // copies the subtree; references within it point to the copies
+    void Destroy(float delay = 0);                  // runs the hooks and empties Refs, at the end of the frame after `delay` seconds
+    static void Destroy(Component& component);      // destroys only this component
     bool IsBeingDestroyed() const;                  // also true if one of its parents is being destroyed
 
     void KeepAcrossScenes();                        // a new scene doesn't destroy the tree that contains this object
@@ -70,7 +70,7 @@ private:
     Component& Attach(const ComponentType& type);
     std::vector<std::unique_ptr<Component>> components;
     mutable SceneObject* twin = nullptr;
-    size_t place = 0;                               // its index in the world's list
+    size_t place = 0;                               // index of this object in the world's list
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
@@ -80,7 +80,7 @@ void ExtendOffsets(std::vector<ptrdiff_t>& offsets, ptrdiff_t unknown); // exten
 // from the component to the T in it is stored.
 template<class T> T* CastTo(Component& component) {
     constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
-    static std::vector<ptrdiff_t> offsets;                      // by the type's number
+    static std::vector<ptrdiff_t> offsets;                      // by the number of the component type
     const size_t type = component.Type().number;
     if (type >= offsets.size()) ExtendOffsets(offsets, unknown);
     ptrdiff_t& offset = offsets[type];

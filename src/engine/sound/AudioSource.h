@@ -9,7 +9,7 @@ public:
     bool loop = false;
     bool playOnEnable = false;
 
-    void Play(double delay = 0);                // from the beginning; the delay is in seconds, and exact to the sample
+    void Play(double delay = 0);                // plays from the beginning; the delay is in seconds, exact to the sample
     void PlayOneShot(const ClipRef& other, float volumeScale = 1);
     void Stop();                                // stops its own clip and all one-shots
     bool IsPlaying() const;                     // whether its own clip plays, or waits for the end of its delay

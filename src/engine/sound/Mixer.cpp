@@ -267,7 +267,7 @@ static void StartOrdered() {
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     if (frames == 0) return;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] = given[i] + sum[i] * limiterGain;
-    float gain = 1;                                 // on top of limiterGain, which `given` already includes
+    float gain = 1;                                 // applied in addition to limiterGain, which `given` already includes
     Limit(sum.data(), frames, gain);
     limiterGain *= gain;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] -= given[i];

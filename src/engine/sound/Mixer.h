@@ -51,7 +51,7 @@ bool IsPlaying(const Voice& voice);             // also true while the voice wai
 
 void Open();                                    // opens the sound card; without one the game continues silently
 void Close();
-void SetPaused(bool paused);                    // while the program is in the background
+void SetPaused(bool paused);                    // call it when the program enters or leaves the background
 void Update(float seconds);                     // starts requested sounds, once a frame; without a sound card also advances time
 int VoiceCount();
 

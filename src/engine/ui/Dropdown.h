@@ -20,7 +20,7 @@ public:
     const std::vector<std::string>& Options() const { return options; }
     void Select(int index);                     // doesn't call onChanged; −1: selects nothing
     int Selected() const { return selected; }
-    Listeners<int> onChanged;                   // only when the user selects another option
+    Listeners<int> onChanged;                   // called only when the user selects another option
 
     void Open();
     void Close();

@@ -86,7 +86,7 @@ public:
 
 namespace Layout {
 
-LayoutSizes SizesOf(const RectTransform& rect, int axis);   // from its LayoutElement, group, text or image
+LayoutSizes SizesOf(const RectTransform& rect, int axis);   // read from its LayoutElement, group, text or image
 void RebuildNow(RectTransform& rect);                       // lays out this object and everything below it
 void RebuildChanged();                                      // the layout phase: lays out every group whose content has changed
 

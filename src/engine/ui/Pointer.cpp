@@ -24,7 +24,7 @@ struct Change {
     bool down;
     int button;
     Vec2 position;
-    bool isOverUi;                                  // at the moment of the input: a tap may have closed the UI by now
+    bool isOverUi;                                  // whether the input was over the UI, which a tap may have closed by now
 };
 struct Finger {
     PointerEvent event;
@@ -43,7 +43,7 @@ static Ref<SceneObject> selected;
 // of its own, so that the game also sees a tap that is shorter than a slow frame.
 static struct {
     int pointer = 0;
-    bool isDown = false;                            // as the device reports it
+    bool isDown = false;                            // state of the real button or finger
     Vec2 position{-1, -1};
     std::deque<Change> waiting;
     std::optional<Change> shown;                    // the change that the game sees in this frame
@@ -213,7 +213,7 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
     const auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
-    if (input.pointer != 0) {                                          // only for fingers: the mouse is exact
+    if (input.pointer != 0) {                                          // corrects only fingers, because the mouse is exact
         if (input.kind == Input::down) under = UnderFingertip(under, event.position);
         else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }

@@ -8,7 +8,7 @@
 struct PointerEvent {
     int pointer = 0;                            // 0: the mouse; touches count from 1
     int button = 0;                             // 0: the primary button
-    Vec2 position, pressPosition, delta;        // on the screen
+    Vec2 position, pressPosition, delta;        // places on the screen, in the game's pixels
     Vec2 scroll;
     bool dragging = false;                      // the pointer has moved too far for a click
     bool isAlone = true;                        // no other finger was down at the same time
@@ -72,17 +72,17 @@ void Type(const std::string& text, bool isByKey = false);      // letters; those
 void Compose(const std::string& text);          // the word that an input method is still composing; empty: none
 
 // ---- for the game
-Vec2 Position();                                // of the mouse, or the last active finger; −1, −1 before the first input
+Vec2 Position();                                // position of the mouse or the last active finger; −1, −1 before the first input
 bool IsDown(int button = 0);                    // 0: the left button or a finger, 1: the right button
-bool WentDown(int button = 0);                  // in this frame
-bool WentUp(int button = 0);                    // never, if the press was cancelled
+bool WentDown(int button = 0);                  // whether the button was pressed in this frame
+bool WentUp(int button = 0);                    // whether it was released in this frame; not if the press was cancelled
 Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
 void SkipWaiting();                             // drops all presses and releases so far that the game hasn't seen yet
 int TouchCount();
 bool IsOverUi();                                // whether a press would hit something on a canvas, or a cover
 std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
 bool IsKeyDown(const std::string& key);
-bool WasKeyPressed(const std::string& key);     // in this frame; a key that is held counts once
+bool WasKeyPressed(const std::string& key);     // whether the key was pressed in this frame; a key that is held counts once
 void Select(SceneObject* object);               // null: nothing is selected
 
 // The nearest object from here upwards with such a handler, or null.

@@ -17,9 +17,9 @@ public:
 
     const std::string& Value() const { return edit.Text(); }
     void SetValue(std::string value);                       // doesn't call onChanged
-    Listeners<const std::string&> onChanged;                // only when the player changes it
-    Listeners<const std::string&> onSubmit;                 // on Enter
-    Listeners<const std::string&> onLeave;                  // when the field loses the focus
+    Listeners<const std::string&> onChanged;                // called only when the player changes the text
+    Listeners<const std::string&> onSubmit;                 // called when the player presses Enter
+    Listeners<const std::string&> onLeave;                  // called when the field loses the focus
     bool IsTyping() const { return isTyping; }
     void StartTyping();                                     // does the same as a tap on the field
 
@@ -34,7 +34,7 @@ public:
 private:
     bool Accepts(const std::string& whole) const;
     std::string Shown() const;                              // the text as it is shown: with the unfinished word, or as dots
-    size_t ToShown(size_t at) const;                        // from a position in the value to one in the shown text
+    size_t ToShown(size_t at) const;                        // converts a position in the value to one in the shown text
     float XOf(size_t shownPlace) const;                     // distance from the text's start
     float StartX() const;                                   // where the text starts, in local coordinates
     size_t PlaceAt(Vec2 screenPoint) const;
@@ -44,6 +44,6 @@ private:
     TextEdit edit;
     bool isTyping = false;
     float scrolled = 0;
-    double caretSince = 0;                                  // when the caret last moved: it blinks from then on
+    double caretSince = 0;                                  // time at which the caret last moved: it blinks from then on
 };
 ENUM_NAMES(TextInput::Kind, text, whole, decimal, masked)
