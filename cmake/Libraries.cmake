@@ -144,7 +144,7 @@ function(program name folder lib)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   if(sources)
     set(target ${name})
-    if(TARGET ${name})            # a library may have the same name
+    if(TARGET ${name})            # a library with the same name may exist
       set(target ${name}-program)
     endif()
     add_executable(${target} ${sources})

@@ -72,7 +72,7 @@ foreach(way IN LISTS ways)
   add_test(NAME "scenarios: ${name}" COMMAND way ${name})
   add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
   set(tests "scenarios: ${name}" "scenarios: ${name}, killed")
-  foreach(window 960x1080 1080x1920)                          # half a landscape screen, and a portrait one
+  foreach(window 960x1080 1080x1920)                          # half of a landscape screen, and a whole portrait screen
     add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
     list(APPEND tests "scenarios: ${name}, ${window}")
   endforeach()

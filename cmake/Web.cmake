@@ -61,7 +61,7 @@ target_link_libraries(freetype2 PUBLIC z)
 web_library(harfbuzz2 ${harfbuzz}/src PkgConfig::HARFBUZZ ${harfbuzz}/src/harfbuzz.cc)
 target_compile_definitions(harfbuzz2 PRIVATE HAVE_FREETYPE=1 HB_NO_MT)
 target_link_libraries(harfbuzz2 PUBLIC freetype2)
-target_link_libraries(SDL2 PUBLIC harfbuzz2)             # on the desktop, PkgConfig::SDL contains it, too
+target_link_libraries(SDL2 PUBLIC harfbuzz2)             # on the desktop, PkgConfig::SDL contains harfbuzz, too
 
 web_library(lz4lib ${lz4}/lib PkgConfig::LZ4 ${lz4}/lib/lz4.c)
 include_directories(SYSTEM ${fmtlib}/include ${CMAKE_BINARY_DIR}/stb)            # the precompiled headers include fmt
@@ -74,7 +74,7 @@ file(GLOB parts ${libstb}/*.h)
 file(COPY ${parts} DESTINATION ${CMAKE_BINARY_DIR}/stb/stb)                 # for <stb/stb_easy_font.h>
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <stb_vorbis.c>\n")      # Debian's package has this header, too
 web_library(stb "${libstb};${CMAKE_BINARY_DIR}/stb" PkgConfig::STB ${CMAKE_BINARY_DIR}/stb/stb.c)
-add_library(no-curl INTERFACE)                           # requests go through the browser
+add_library(no-curl INTERFACE)                           # no code, because the browser sends the requests
 add_library(CURL::libcurl ALIAS no-curl)
 add_library(doctest INTERFACE)
 file(COPY /usr/include/doctest DESTINATION ${CMAKE_BINARY_DIR}/doctest)

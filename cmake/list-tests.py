@@ -11,7 +11,7 @@ cases = [(case.get('name'), os.path.relpath(case.get('filename'), sources)) for 
 environment = ';'.join(['SDL_VIDEODRIVER=offscreen', 'SDL_RENDER_DRIVER=opengles2', 'SDL_AUDIODRIVER=dummy', 'XDG_RUNTIME_DIR=/tmp'])
 with open(out, 'w', encoding='utf-8') as file:
     for case, source in cases:
-        wanted = case.replace(',', r'\,')           # a plain comma separates two names
+        wanted = case.replace(',', r'\,')           # without the backslash, a comma separates two names
         file.write(f'add_test([==[{folder}: {case}]==] [==[{program}]==] [==[--test-case={wanted}]==])\n'
                    f'set_tests_properties([==[{folder}: {case}]==] PROPERTIES TIMEOUT 300 LABELS "{source}" ENVIRONMENT "{environment}"'
                    ' FAIL_REGULAR_EXPRESSION "test cases: +0 ")\n')        # the program has found no test of that name

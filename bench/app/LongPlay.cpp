@@ -10,7 +10,7 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames
+static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // both are counted in frames
 static constexpr double heapMayGrow = 3, picturesMayGrow = 30;      // megabytes: the town grows, and some screens first open late
 
 struct Memory {

@@ -17,7 +17,7 @@ struct Watcher : Hand::Body {
     ~Watcher() override { Hand::body = &Hand::ownBody; }
     void Frame() override {
         const double milliseconds = SilentWindow::Frame();
-        if (++frame == 1) return; // the program's own first frame: FirstFrame.cpp measures it, and nothing moves yet
+        if (++frame == 1) return; // FirstFrame.cpp measures the program's first frame, in which nothing moves yet
         for (auto* popup : World::FindAll<BasePopup>()) {
             const std::string& name = popup->object->name;
             const int64_t since = frame - begun.try_emplace(name, frame).first->second;

@@ -120,7 +120,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
     SceneObject* original = Resources::LoadScene(address);      // the object built above, unless the file has changed since then
     if (!original) Missing("scene", address);
     World::DestroyScene();
-    World::DestroyMarked();                                     // so that the new scene can't find objects of the old one
+    World::DestroyMarked();                                     // otherwise the new scene could find objects of the old scene
     currentScene = address;
     World::AddCopiesOfChildren(*original);
     original->Destroy();

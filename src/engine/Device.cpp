@@ -73,7 +73,7 @@ static std::string copied;
 void CopyToClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) copied = text;
     else if (SDL_SetClipboardText(text.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
-    NotifyPage("copied", JsonValue(text).ToText());         // SDL's clipboard isn't shared with other programs in a browser
+    NotifyPage("copied", JsonValue(text).ToText());         // in a browser, SDL doesn't share its clipboard with other programs
 }
 std::string CopiedText() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return copied;

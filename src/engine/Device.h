@@ -25,8 +25,8 @@ inline Orientation orientation = Orientation::Undefined;    // set by the web pa
 
 // Open a page in the system's browser; return false if there is no browser. Without a display, they only record the address, see
 // OpenedAddress.
-bool OpenAddress(const std::string& address);               // http and https only
-bool OpenOwnPage(const std::string& file);                  // a page from the game's own content
+bool OpenAddress(const std::string& address);               // accepts only http and https
+bool OpenOwnPage(const std::string& file);                  // opens a page from the game's own content
 const std::string& OpenedAddress();                         // address of the last page opened
 void CopyToClipboard(const std::string& text);
 std::string CopiedText();                                   // the clipboard's text; without a window, only what the game has copied

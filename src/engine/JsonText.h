@@ -7,7 +7,7 @@
 // Writes single JSON values. Shared by all code that writes JSON.
 namespace JsonText {
 
-void AppendText(std::string& out, std::string_view text);       // quoted; invalid UTF-8 becomes U+FFFD
+void AppendText(std::string& out, std::string_view text);       // adds quotes; invalid UTF-8 becomes U+FFFD
 void AppendNumber(std::string& out, double value);              // the shortest text that is read as the same value; 2 is "2.0"
 void AppendNumber(std::string& out, float value);               // both functions write NaN and infinity as null
 template<class T> void AppendInteger(std::string& out, T value) {

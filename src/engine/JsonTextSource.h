@@ -17,9 +17,9 @@ public:
     bool IsText() { return Begins('"'); }
     bool IsArray() { return Begins('['); }
     bool IsObject() { return Begins('{'); }
-    bool TakeNull() { return Begins('n') && TakeWord("null"); }     // false, and doesn't move, if the value isn't null
+    bool TakeNull() { return Begins('n') && TakeWord("null"); }     // if the value isn't null, returns false and doesn't move
     bool Bool();
-    std::string_view Text(std::string& store);                      // a view of the source, or of `store` if something had to be replaced
+    std::string_view Text(std::string& store);                      // a view of the source, or of `store` if it contained escapes
     std::string_view Digits();                                      // the characters of a number, unchanged
     // Returns true if the number is an integer that fits into `whole`. Otherwise stores it in `number`.
     bool Number(int64_t& whole, double& number);

@@ -33,7 +33,7 @@ public:
     enum class Dialect { strict, relaxed };
     // Throws a JsonError "file:line:column: what is wrong".
     static JsonValue Parse(std::string_view text, std::string_view file = "", Dialect dialect = Dialect::strict);
-    std::string ToText() const;                                     // compact
+    std::string ToText() const;                                     // returns compact text, without spaces and line breaks
     std::string ToIndentedText() const;
 
     bool IsNull() const { return value.index() == 0; }
@@ -43,7 +43,7 @@ public:
     bool IsText() const { return std::holds_alternative<std::string>(value); }
     bool IsArray() const { return std::holds_alternative<std::vector<JsonValue>>(value); }
     bool IsObject() const { return std::holds_alternative<std::vector<Member>>(value); }
-    std::string_view KindName() const;                              // "a list", for messages
+    std::string_view KindName() const;                              // type of the value for error messages, such as "a list"
 
     // Return the value; throw a JsonError if it is of another type.
     bool Bool() const;
@@ -55,7 +55,7 @@ public:
     const std::vector<Member>& Members() const;
     std::vector<Member>& Members();
 
-    const JsonValue* Find(std::string_view name) const;             // nullptr if it is missing, or if this isn't an object
+    const JsonValue* Find(std::string_view name) const;             // nullptr if the member is missing or this isn't an object
     JsonValue* Find(std::string_view name);
     JsonValue& operator[](std::string_view name);                   // a missing member is added, as null
     const JsonValue& operator[](std::string_view name) const;       // returns null for a missing member
@@ -65,7 +65,7 @@ public:
     friend bool operator==(const JsonValue& a, const JsonValue& b);
 
     int line = 0, column = 0;                                       // place in the text, counted from 1; 0 if there was no text
-    int file = 0;                                                   // number of the file it was read from; see FileName
+    int file = 0;                                                   // number of the file that contains the value; see FileName
     std::string Place() const;                                      // "levels/1.json:12:7: ", empty if it wasn't read from a text
     static const std::string& FileName(int file);
 

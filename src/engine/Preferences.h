@@ -10,7 +10,7 @@ namespace Preferences {
 bool Has(std::string_view key);
 int64_t GetInt(std::string_view key, int64_t otherwise = 0);                // `otherwise` if it is missing or of another type
 std::string GetText(std::string_view key, std::string_view otherwise = "");
-void Set(std::string_view key, JsonValue value);                            // a number or a text
+void Set(std::string_view key, JsonValue value);                            // `value` is a number or a text
 void Remove(std::string_view key);
 
 }

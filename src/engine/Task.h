@@ -37,7 +37,7 @@ struct TaskChain {
 
     TaskChain(Owner& owner, std::coroutine_handle<> top);
     ~TaskChain();
-    void Resume(std::coroutine_handle<> at);    // may delete this
+    void Resume(std::coroutine_handle<> at);    // may delete this TaskChain
     void Stop();                                // ends the tasks immediately, or at the next co_await if one is running
 
 private:
@@ -174,7 +174,7 @@ public:
     };
     Waiter operator co_await() const { return Waiter(state); }
 
-    static Pending Done() requires std::is_void_v<T> {              // a Pending that is done from the start
+    static Pending Done() requires std::is_void_v<T> {              // returns a Pending that is already done
         Pending ready(std::make_shared<PendingState<T>>());
         ready.state->done = true;
         return ready;
@@ -209,8 +209,8 @@ private:
 
 struct LoopWait : TaskWaiter {
     enum class Phase { frame, endOfFrame } phase = Phase::frame;
-    double due = 0;                                     // game time
-    std::function<bool()> condition;                    // empty if only the time counts
+    double due = 0;                                     // game time at which the wait ends
+    std::function<bool()> condition;                    // empty if the task waits only for `due`
     uint64_t ticket = 0;                                // place in the queue; 0: this task isn't waiting
     int64_t since = 0;                                  // the frame in which the wait began
     std::exception_ptr error;                           // thrown by the condition
@@ -238,7 +238,7 @@ LoopWait Until(std::function<bool()> condition);        // checks the condition 
 
 // Returns the index of the first task to end; the others are stopped.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
-Task<> WhenAll(std::vector<Task<>> tasks);              // the first error stops all of them
+Task<> WhenAll(std::vector<Task<>> tasks);              // the first error stops all tasks
 template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... tasks) {
     std::vector<Task<>> list;
     (list.push_back(std::move(tasks)), ...);

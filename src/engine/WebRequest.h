@@ -26,7 +26,7 @@ std::string EscapeForUrl(std::string_view value);          // percent-encoded, v
 
 enum class WebResult {
     success,
-    connectionError,                                    // no reply, or only a part of one
+    connectionError,                                    // the reply is missing or incomplete
     protocolError,                                      // the server replied with an error status
     processingError                                     // the reply is too long or can't be decompressed
 };
@@ -48,4 +48,4 @@ public:
     static Web* Replace(Web* other);                    // for tests; null restores the real one. Returns the previous replacement
 };
 
-Web& RealWeb();                                         // desktop/RealWeb.cpp, web/RealWeb.cpp
+Web& RealWeb();                                         // defined in desktop/RealWeb.cpp and web/RealWeb.cpp

@@ -70,7 +70,7 @@ public:
     constexpr int64_t Ticks() const { return ticks; }
     constexpr int64_t ToUnixMillis() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perMillisecond); }
     constexpr int64_t ToUnixSeconds() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perSecond); }
-    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); }         // the start of its day
+    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); }         // the start of this day
     constexpr TimeSpan TimeOfDay() const { return TimeSpan(ticks % TimeSpan::perDay); }
     int Year() const;
     int Month() const;                                  // 1 to 12

@@ -14,7 +14,7 @@ struct GameSettings {
     std::string eventsUrl;                      // the schedule of live events; if empty, content/events/calendar.json is used
     std::string remoteContentUrl, remoteContentDevUrl;              // content that doesn't ship with the game: docs/content.md
     std::string store = "none";                 // where players buy in the bank: "none", "scripted", or a file like content/store.json
-    std::string storePageUrl;                   // where players update and rate the game
+    std::string storePageUrl;                   // page on which players update and rate the game
     std::string reportsServer, reportsDevServer;            // receive reports of how people play; developers can choose the second one
     std::string offersServer, offersKey;                 // receives the same reports, signed with the key (64 hex digits); sends offers
     std::string profilesServer;                             // stores how much each player has spent

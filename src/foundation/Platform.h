@@ -74,11 +74,11 @@ struct JsUserDataDto {
 
 struct Platform {
     std::string platform;              // "android", "linux", "fb", …
-    bool isSocialNetwork = false;      // started inside a social network
+    bool isSocialNetwork = false;      // whether the game was started inside a social network
     std::optional<std::string> socialNetwork;
     bool isFacebookAllowed = false;
     bool showFacebookConnect = false;
-    bool hasUserAvatar = false;        // the network knows the player's picture and name
+    bool hasUserAvatar = false;        // whether the network provides the player's picture and name
     bool hasUserNick = false;
     bool isAnonymous = false;
     bool isVk = false, isDrg = false, isFb = false, isIg = false, isOk = false, isMm = false, isFs = false, isQv = false;

@@ -29,5 +29,5 @@ public:
 private:
     struct State;
     TaskTrigger() = default;
-    std::shared_ptr<State> state;                       // null: always complete
+    std::shared_ptr<State> state;                       // null: no task ever has to wait
 };

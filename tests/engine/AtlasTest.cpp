@@ -15,7 +15,7 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
         const int pages = LoadPages("board", isDense);
         CHECK(pages > 0);
         CHECK(LoadPages("board", isDense) == 0);
-        Atlas::Unload("boar");                              // no group of that name
+        Atlas::Unload("boar");                              // has no effect, because no group has this name
         CHECK(LoadPages("board", isDense) == 0);
         Atlas::Unload("board");
         CHECK(LoadPages("board", isDense) == pages);

@@ -170,7 +170,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     House& covered = build("covered", 1, 0);
     stage.Box("popup", {900, 500, 100, 100});
     stage.Tap({960, 540});
-    stage.Tap({100, 100});                                  // beside the popup
+    stage.Tap({100, 100});                                  // taps beside the popup
     CHECK(covered.taps == 0);
 }
 
@@ -188,7 +188,7 @@ TEST_CASE("A tap goes through the transparent parts of a picture") {
     shade.mirrored = true;
     CHECK(Pointer::HitsAt({50, 50}).empty());
 
-    shade.mirrored = false;                                 // a sprite of the game, of which only the middle is filled
+    shade.mirrored = false;                                 // next, a sprite of the game: only its middle is filled
     shade.sprite = Sprite::Find("star");
     CHECK(Pointer::HitsAt({100, 50}).size() == 1);
     CHECK(Pointer::HitsAt({3, 97}).empty());
@@ -263,7 +263,7 @@ TEST_CASE("The game sees a single pointer, and never misses a tap") {
     Pointer::Up({210, 210}, 3);
     stage.world.Frame();
     CHECK(Pointer::WentUp());
-    Pointer::Down({50, 50}, 0, 1);                          // another mouse button
+    Pointer::Down({50, 50}, 0, 1);                          // the right mouse button
     stage.world.Frame();
     CHECK((Pointer::WentDown(1) && Pointer::IsDown(1)));
     CHECK_FALSE((Pointer::WentDown() || Pointer::IsDown()));
@@ -364,7 +364,7 @@ TEST_CASE("The game receives a held key once, and all wheel turns of one frame t
 }
 
 TEST_CASE("A shortcut belongs to a key, whatever letter the player's keyboard layout puts there") {
-    CHECK(KeyName(0x441, 6) == "c");                        // Russian
+    CHECK(KeyName(0x441, 6) == "c");                        // a Russian keyboard
     CHECK(KeyName('z', 28) == "z");                         // German: on an English keyboard this key is the Y
     CHECK(KeyName(0x40000059, 89) == "Keypad 1");
 }
@@ -382,7 +382,7 @@ TEST_CASE("A text field accepts typed and pasted characters as far as its kind a
         {Kind::text, 0, "", {"\u0416\u0443\u043a", "<Backspace>", "<Left>", "<Left>", "<Backspace>"}, "\u0416\u0443"},
         {Kind::text, 0, "Ann", {"^a", "^c", "<End>", " ", "^v", "^v"}, "Ann AnnAnn"},
         {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
-        {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // one line, and no letter that the font lacks
+        {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // drops line breaks, and letters that the font lacks
         {Kind::text, 4, "", {"Marina"}, "Mari"},
         {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // a text that is already too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},

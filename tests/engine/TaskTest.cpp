@@ -216,7 +216,7 @@ TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one
     ticking.Stop();
     world.Run(1);
     CHECK(always == 1990);
-    const OneScreen copy = screen;                         // starts without tasks
+    const OneScreen copy = screen;                         // a copy starts without tasks
     screen.StopAll();
     CHECK(Owner::RunningCount() == 0);
 }
@@ -289,7 +289,7 @@ TEST_CASE("observable: subscribers get the value immediately, and then every cha
     {
         OneScreen screen;
         coins.Subscribe(&screen, [&](int value) { seen.push_back(value); });
-        coins = 5;                                      // no change
+        coins = 5;                                      // the value stays the same, so no subscriber is notified
         coins = 7;
         coins = other;
     }

@@ -135,7 +135,7 @@ TEST_CASE("queue: one value at a time is processed, and then the newest one") {
     });
     executor.processStartCooldown = 0.25f;
     executor.AddValueAndRun(1);
-    executor.AddValueAndRun(2);                         // during the cool-down
+    executor.AddValueAndRun(2);                         // added during the pause before the first run
     Pass(0.5f);
     CHECK(seen == std::vector{2});
     for (int value : {3, 4, 5}) executor.AddValueAndRun(value);

@@ -46,7 +46,7 @@ TEST_CASE("a failed write keeps the old file") {
     FileUtils::WriteAllBytes(path, "old");
     EngineLog::SetPrinting(false);
 
-    fs::create_symlink("/dev/full", path + ".tmp");             // a disk without any space left
+    fs::create_symlink("/dev/full", path + ".tmp");             // simulates a disk without any space left
     CHECK_THROWS_WITH(FileUtils::WriteAllBytes(path, "new"), "DiskIsFull popup shown");
     CHECK(EngineLog::Last().back().ToString() == "FileUtils: IOError IoError: " + path + ": No space left on device");
     CHECK(Content(path) == "old");

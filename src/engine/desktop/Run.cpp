@@ -5,7 +5,7 @@
 #include "engine/draw/Window.h"
 
 namespace Window {
-void KeepPlace();                                       // Placement.cpp
+void KeepPlace();                                       // defined in Placement.cpp
 }
 
 // Closing the terminal that started the game sends SIGHUP, which SDL doesn't handle. The reader of our output (./run 2>&1 | tee log) may

@@ -166,7 +166,7 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     for (::Page& page : PagesOf(group, isDense)) {
         if (page.pixels->IsWhole()) continue;
         if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame: loading is slow
-        isOnItsWay = true;                                  // still being fetched: try the other pages meanwhile
+        isOnItsWay = true;                                  // this page is still being fetched, so try the other pages
     }
     return isOnItsWay;
 }

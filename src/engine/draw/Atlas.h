@@ -20,7 +20,7 @@ void Forget();                                                  // releases all 
 const Sprite* Find(std::string_view pathOrName);
 const Texture& Page(int page, const Rect& part);                // loads at least this part of the page
 bool IsLoaded(int page);                                        // false: not loaded yet, so its sprites are drawn empty
-Sprite::Source Grey(const Sprite::Drawn& look);                 // a grey copy of this one sprite
+Sprite::Source Grey(const Sprite::Drawn& look);                 // returns a grey copy of this one sprite
 Pixels Read(int page, const Rect& part);                        // unpacks the pixels again; empty in a browser until the page is loaded
 float OpacityAt(int page, Vec2 pixel);                          // accurate to four pixels, which is enough for taps
 bool IsSolid(int page, const Rect& part);                       // true if no pixel is transparent; also accurate to four pixels

@@ -10,7 +10,7 @@ public:
     int cullingMask = Layers::all;              // bit mask of the layers that the camera shows
     std::optional<Color> background;            // if set, fills the screen before anything else is drawn
 
-    static Camera* Main();                      // the active one with the tag "MainCamera", else the first
+    static Camera* Main();                      // the active camera with the tag "MainCamera", or the first one
     Vec3 WorldToScreen(Vec3 world) const;       // returns the game's pixels; z is the distance from the camera
     Vec3 ScreenToWorld(Vec3 screen) const;
     Matrix ToScreen() const;
@@ -22,7 +22,7 @@ public:
 class BoxCollider : public Component {
 public:
     Vec2 size = {1, 1}, offset;
-    float z = 0;                                // added to the object's z
+    float z = 0;                                // added to the object's own z
     bool Contains(Vec2 worldPoint) const;
     FIELDS(size, offset, z)
 

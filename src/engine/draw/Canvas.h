@@ -12,7 +12,7 @@ public:
     Vec2 room;                                  // size that the contents need; 0: a larger screen doesn't enlarge them
 
     void SetCamera(Camera* newCamera, float distance);
-    bool IsTopmost() const;                     // is inside no other canvas
+    bool IsTopmost() const;                     // true if this canvas isn't inside another one
     void OnEnabled() override { FitToScreen(); }
     void FitToScreen();
     void DrawAsLargeAs(const Transform& other); // uses the scale of the canvas that contains `other`, such as a tooltip's target
@@ -25,7 +25,7 @@ class CanvasGroup : public Component {
 public:
     float alpha = 1;
     bool interactable = true;                   // false: buttons below are disabled, but don't turn grey
-    bool blocksRaycasts = true;                 // false: the pointer reaches what is behind this group
+    bool blocksRaycasts = true;                 // false: the pointer reaches objects behind this group
     bool ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 

@@ -10,7 +10,7 @@ class Drawable : public Component {
 public:
     Color color;
     int sortingOrder = 0;
-    bool raycastTarget = true;                  // whether the pointer can hit it
+    bool raycastTarget = true;                  // whether the pointer can hit this drawable
     enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // visible only inside or outside SpriteMasks
 
     virtual void Draw(Painter& painter) = 0;    // draws in local coordinates of the transform

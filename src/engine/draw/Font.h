@@ -22,7 +22,7 @@ bool CanWrite(std::string_view text);           // false: the font lacks a lette
 
 // A rendered letter on a shared page: its place in the page's pixels, and the offset from the pen to its upper left corner (y down).
 struct Image {
-    const Texture* page = nullptr;              // null for a blank
+    const Texture* page = nullptr;              // null if the letter is a blank
     Rect place;
     Vec2 offset;
 };

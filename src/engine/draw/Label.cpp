@@ -28,7 +28,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\" in style.json");
     }
-    if (size > 0) result.size = size;                   // outline and drop don't change: one thickness everywhere looks calmer
+    if (size > 0) result.size = size;                   // outline and drop stay the same: equal thickness looks calmer
     if (textColor) result.color = *textColor;
     return result;
 }
@@ -80,7 +80,7 @@ namespace {
 struct Word {
     std::vector<TextRun> runs;
     float width;
-    int stop;                                           // how good a place this is to end a line
+    int stop;                                           // how well a line can end after this word; higher is better
     float gap;                                          // distance to the next word on the same line
 };
 
@@ -269,7 +269,7 @@ void Label::DrawLine(Painter& painter, const Line& line, Vec2 start, float size,
                                      : Font::Draw(letter.glyph, own * rasterScale);
             if (!image.page) continue;
             Vec2 pen = {start.x + letter.x * own, start.y};
-            if (isUpright) { // aligned to whole pixels: otherwise the edges would blur
+            if (isUpright) { // aligns the letter to whole pixels: otherwise its edges would blur
                 Vec2 device = space * pen, whole = {std::round(device.x), std::round(device.y)};
                 pen = pen + Vec2{(whole.x - device.x) / space.a, (whole.y - device.y) / space.d};
             }

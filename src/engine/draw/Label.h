@@ -12,7 +12,7 @@ public:
     void SetLook(std::string_view name);                    // the name of a text look in the style sheet
     void SetSize(float value);                              // overrides the size of the look
     const std::string& LookName() const { return look; }
-    TextLook Look() const;                                  // including everything that this label overrides
+    TextLook Look() const;                                  // the look from the style sheet, with the changes of this label
 
     enum class Across { left, center, right };
     enum class Upright { top, middle, bottom };
@@ -20,7 +20,7 @@ public:
     Upright valign = Upright::middle;
     bool wrap = false;
     bool rich = false;
-    float minSize = 0;                                      // 0: it never shrinks
+    float minSize = 0;                                      // the smallest size to which the text shrinks; 0: never shrinks
     int maxLetters = -1;                                    // number of letters shown; −1: all
 
     Vec2 PreferredSize(float room = 1e9f) const;            // size of the text before shrinking, wrapped at this width

@@ -21,7 +21,7 @@ public:
     void Free() { isUploaded.clear(), opacity.clear(); }
 
 private:
-    static constexpr int stripHeight = 64;                      // rows that are compressed together
+    static constexpr int stripHeight = 64;                      // number of rows that are compressed together
     const std::string file;
     const int width, height;
     std::vector<std::vector<uint8_t>> opacity;                  // opacity of every fourth pixel, by strip: shows what a tap hits
@@ -33,7 +33,7 @@ private:
 
     // ---- desktop only
     struct Packed {
-        int64_t at;                                             // offset in the file
+        int64_t at;                                             // offset of the strip in the file
         uint32_t length;
     };
     std::vector<Packed> strips;

@@ -49,7 +49,7 @@ public:
 private:
     struct Batch {
         const Texture* texture;
-        size_t end;                             // index after its last corner
+        size_t end;                             // index after the last corner of this batch
     };
     void Close();
     void Add(const Texture& texture, const Vertex* corners, size_t count);

@@ -15,7 +15,7 @@ struct Sprite {
     Vec2 size;                                  // including its margin
     std::array<float, 4> margin{};              // top, right, bottom, left: the border that contains only the shadow
     std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: nine-slice insets, which keep their size when it is stretched
-    Vec2 pivot{0.5f, 0.5f};                     // from the lower left: the point that SpriteRenderer puts at its object's position
+    Vec2 pivot{0.5f, 0.5f};                     // the point that SpriteRenderer puts at its object's position; from the lower left
     float unit = 110;                           // pixels per world unit
 
     // Its place on a page: [0] for a screen height of 1080 pixels, [1] for a height of 2160 pixels.
@@ -33,7 +33,7 @@ struct Sprite {
         const Texture* texture;
         const Drawn* drawn;
     };
-    Source For(bool grey = false) const;                        // where to draw it from: the page that suits the screen
+    Source For(bool grey = false) const;                        // the texture and place to draw from, for this screen
     bool IsLoaded() const;                                      // requests its page; false while that is being fetched (in a browser)
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
@@ -42,7 +42,7 @@ struct Sprite {
     Pixels Read() const;                                        // pixels for a screen height of 1080; slow, so only to save or send them
     float OpacityAt(Vec2 point) const;                          // `point` is in the game's pixels from the upper left corner
 
-    bool IsSolid() const;                                       // large and without any transparent pixel, as backgrounds are
+    bool IsSolid() const;                                       // true for large, fully opaque sprites, such as backgrounds
 
     // While a PackagedFiles exists, FromFile looks there first: for images that arrive in one package with their templates.
     // A template that names a missing image is then an error (JsonError), instead of only being logged.
@@ -61,7 +61,7 @@ private:
 // A sprite in a template or component: {"sprite": "coin"}, a resource path, or an image file. It may be empty.
 struct SpriteRef {
     const Sprite* sprite = nullptr;
-    std::shared_ptr<Sprite> own;                // keeps an image alive that isn't on the atlas
+    std::shared_ptr<Sprite> own;                // owns an image that isn't on the atlas
 
     SpriteRef() = default;
     SpriteRef(const Sprite* sprite) : sprite(sprite) {}

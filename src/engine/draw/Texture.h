@@ -36,7 +36,7 @@ public:
     Texture(const Texture&) = delete;
     void Update(int x, int y, const Pixels& part);
 
-    bool IsOnGpu() const;                               // false: its renderer was closed, and its pixels are lost
+    bool IsOnGpu() const;                               // false: the renderer was closed, and the pixels are lost
 
     const int width, height;
     SDL_Texture* const handle;

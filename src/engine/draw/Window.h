@@ -18,7 +18,7 @@ struct Options {
 void Open(const Options& options);              // throws when there is no display; see HasDisplay
 // Opens the window with the place and size of the last session; at the first start, as large as the screen allows.
 void OpenForPlayer(const std::string& title);
-void ShowIcon(const Pixels& icon);              // beside the title, and in the system's list of windows
+void ShowIcon(const Pixels& icon);              // shows an icon beside the title and in the system's list of windows
 void Close();
 bool IsOpen();
 bool IsSeen();                                  // false while the window is minimised or hidden

@@ -310,7 +310,7 @@ bool Animator::FollowConditions(bool isOver) {
     auto follow = [&](const std::vector<AnimationFile::Transition>& transitions) {
         for (auto& transition : transitions) {
             if (!std::ranges::all_of(transition.conditions, holds)) continue;
-            for (auto& condition : transition.conditions)   // a trigger is used up by one transition
+            for (auto& condition : transition.conditions)   // resets triggers, because each causes only one transition
                 if (auto found = parameters.find(condition); found != parameters.end() && found->second == trigger) found->second = 0;
             Enter(transition.to);
             return true;

@@ -45,10 +45,10 @@ public:
     float speed = 1;
     std::string skin;                                   // one of the file's "skins": sprites, or positions on the canvas, by object path
 
-    void SetTrigger(const std::string& name);           // stays set until a transition uses it
+    void SetTrigger(const std::string& name);           // the trigger stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }
     void SetInt(const std::string& name, int value) { Set(name, value); }
-    bool Has(const std::string& parameter) const;       // whether any condition uses it
+    bool Has(const std::string& parameter) const;       // whether any condition uses this parameter
     void Play(const std::string& state);                // starts this state immediately, from its beginning
     void SetSkin(const std::string& name);
     const std::string& State() const;                   // name of the current state; empty before the animation begins

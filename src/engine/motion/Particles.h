@@ -14,7 +14,7 @@ struct ParticleEffect;
 class Particles : public Drawable {
 public:
     std::string effect;
-    std::string piece;                          // what bursts, such as "strawberry": the effect takes its colour
+    std::string piece;                          // the thing that bursts, such as "strawberry": the effect has its colour
     enum class Part { all, under, over } part = Part::all;      // under: only sprites drawn below `piece`; over: above it
     bool playOnEnable = true;
 
@@ -24,7 +24,7 @@ public:
     float Duration() const;                     // seconds until the last sprite has disappeared; trail: the life of a sprite
 
     void Draw(Painter& painter) override;
-    Rect Bounds() const override { return {}; } // nothing to hit: the pointer reaches what is behind
+    Rect Bounds() const override { return {}; } // empty, so that the pointer reaches objects behind
     void OnEnabled() override;
     void OnDisabled() override;
     void OnUpdate() override;
@@ -41,7 +41,7 @@ private:
     };
     friend struct ParticleEffect;
     void Emit(const Emitter& emitter, int number, int count, float shift, float start, Vec2 from);
-    float Unit() const;                         // length of a cell in its own space
+    float Unit() const;                         // length of a cell in this object's local space
 
     std::shared_ptr<const ParticleEffect> playing;
     std::vector<Sprite> flying;

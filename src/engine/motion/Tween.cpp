@@ -250,7 +250,7 @@ static void Add(const Tween& sequence, float at, std::shared_ptr<TweenState> twe
     state.inOrder = false;
     state.lastStart = at;
     state.end = std::max(state.end, at + length);
-    if (!state.active) {                                    // the sequence had ended: it continues with what was added
+    if (!state.active) {                                    // the sequence had ended: it continues with the new items
         state.active = true;
         state.madeIn = Clock::Frame();
         if (std::ranges::find(All(), sequence.state) == All().end()) Register(sequence.state);

@@ -26,7 +26,7 @@ public:
     explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
 
     Tween& SetEase(Ease ease);                              // default: OutQuad
-    Tween& SetCurve(std::function<float(float)> curve);     // a curve of your own, instead of an ease
+    Tween& SetCurve(std::function<float(float)> curve);     // uses your own curve instead of an ease
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int count, bool backAndForth = false);  // −1: forever
     Tween& OnStart(std::function<void()> call);
@@ -39,7 +39,7 @@ public:
     bool IsPlaying() const;                                 // active and not paused
     void Kill(bool complete = false);                       // complete: jumps to its end first, and calls the callbacks
     void Complete() { Kill(true); }
-    Pending<> Done() const;                                 // cancelled when it is killed
+    Pending<> Done() const;                                 // cancelled when the tween is killed
     float Duration() const;                                 // delay and all loops together; an endless tween counts one loop
 
     std::shared_ptr<TweenState> state;

@@ -273,7 +273,7 @@ Area::~Area() {
     GuiPaint::PopClip();
     Open& done = open.back();
     done.far = done.start;
-    done.least = {};                         // an area doesn't move the controls around it
+    done.least = {};                         // 0, because an area doesn't move the controls around it
 }
 
 ScrollView::ScrollView(Vec2& position, Size size) : position(position), id(NextGroupId()) {

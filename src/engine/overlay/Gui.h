@@ -44,14 +44,14 @@ protected:
 struct Row : Group {
     explicit Row(Size size = {}) : Group(true, size) {}
 };
-struct Column : Group {                                 // long texts break at its width
+struct Column : Group {                                 // a group in which long texts break at its width
     explicit Column(Size size = {}) : Group(false, size) {}
 };
 struct Area : Group {                                   // a group at any place, with its own background
     Area(const Rect& place, const Color& background);
     ~Area();
 };
-class ScrollView : public Group {                       // scrolls by wheel or finger
+class ScrollView : public Group {                       // a group that scrolls by wheel or finger
 public:
     ScrollView(Vec2& position, Size size);
     ~ScrollView();

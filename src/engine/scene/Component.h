@@ -28,8 +28,8 @@ public:
     ~Component() override;
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    virtual void OnStarted() {}                     // before the first update after it was created
-    virtual void OnFixedUpdate() { wants.fixedUpdate = false; }     // every 0.03 s of game time
+    virtual void OnStarted() {}                     // called once, before the component's first update
+    virtual void OnFixedUpdate() { wants.fixedUpdate = false; }     // called every 0.03 s of game time
     virtual void OnUpdate() { wants.update = false; }
     virtual void OnLateUpdate() { wants.lateUpdate = false; }
     virtual void OnGui() { wants.gui = false; }     // draws developers' controls over the game (overlay/Gui.h)
@@ -44,7 +44,7 @@ public:
     bool IsEnabled() const { return enabled; }      // the component's own setting, even if its object is hidden
     void SetEnabled(bool value);
     bool IsActiveAndEnabled() const;                // true if it is enabled, and its object and all parents are active
-    const std::string& Name() const;                // the object's name
+    const std::string& Name() const;                // name of the component's object
     std::string Describe() const override;          // "BankPopup in Town/Popups/BankPopup", for logs and messages
     const ComponentType& Type() const { return *type; }
 

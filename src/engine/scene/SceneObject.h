@@ -16,8 +16,8 @@
 // The scene owns all objects; keep references to them and to their components as Ref.
 class SceneObject final : public Referable {
 public:
-    static SceneObject& New(std::string name, Transform* parent = nullptr);     // empty, with a plain Transform
-    static SceneObject& NewRect(std::string name, Transform* parent = nullptr); // empty, with a RectTransform
+    static SceneObject& New(std::string name, Transform* parent = nullptr);     // creates an empty object with a plain Transform
+    static SceneObject& NewRect(std::string name, Transform* parent = nullptr); // creates an empty object with a RectTransform
     ~SceneObject() override;
 
     std::string name;
@@ -34,7 +34,7 @@ public:
 
     // ---- components
     template<class T> T* Get() const;               // the first T (or derived), null when there is none
-    template<class T> T& Need() const;              // the same; throws when there is none
+    template<class T> T& Need() const;              // the first T (or derived); throws when there is none
     template<class T> T& GetOrAdd() {
         T* there = Get<T>();
         return there ? *there : Add<T>();
@@ -57,7 +57,7 @@ public:
     bool IsBeingDestroyed() const;                  // also true if one of its parents is being destroyed
 
     void KeepAcrossScenes();                        // a new scene doesn't destroy the tree that contains this object
-    bool IsTemplate() const { return isTemplate; }  // an original to be copied, not part of any scene
+    bool IsTemplate() const { return isTemplate; }  // whether it is an original for copies, not part of any scene
 
 private:
     friend class Component;

@@ -27,7 +27,7 @@ public:
 
     // ---- tree
     Transform* Parent() const { return parent; }
-    void SetParent(Transform* newParent, bool keepWorldPlace = false);  // becomes the last child; null: a root
+    void SetParent(Transform* newParent, bool keepWorldPlace = false);  // this becomes the last child; null: this becomes a root
     const std::vector<Transform*>& Children() const { return children; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);

@@ -15,7 +15,7 @@ public:
     bool IsPlaying() const;                     // whether its own clip plays, or waits for the end of its delay
 
     float Volume() const { return volume; }
-    void SetVolume(float value);                // 0 to 1; also changes what is playing
+    void SetVolume(float value);                // 0 to 1; also changes sounds that are playing
     bool IsMuted() const { return muted; }
     void SetMuted(bool value);
 

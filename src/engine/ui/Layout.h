@@ -5,7 +5,7 @@
 
 // The sizes that an object on a canvas asks for, along one axis (0: horizontal, 1: vertical).
 struct LayoutSizes {
-    float minimum = 0, preferred = 0, flexible = 0;         // flexible: its share of the remaining room
+    float minimum = 0, preferred = 0, flexible = 0;         // flexible: share of the remaining room
 };
 
 // Sets the sizes that one object asks for; −1 leaves a size to its content.
@@ -50,7 +50,7 @@ class LineLayout : public LayoutGroup {
 public:
     bool vertical = false;
     float spacing = 0;
-    bool controlSize[2] = {false, false};                   // whether it sets the children's sizes
+    bool controlSize[2] = {false, false};                   // whether this layout sets the children's sizes
     bool expand[2] = {false, false};                        // whether the children share the remaining room
     void Measure(int axis) override;
     void Arrange(int axis) override;

@@ -29,7 +29,7 @@ struct Change {
 struct Finger {
     PointerEvent event;
     bool isDown = false;
-    Ref<SceneObject> over;                          // the innermost object that it has entered
+    Ref<SceneObject> over;                          // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
     std::optional<Change> unseenPress;              // this finger's press, if the game hasn't seen it because it follows another finger
     bool movesOn = false;                           // it has moved farther than a resting thumb does
@@ -288,12 +288,12 @@ static void Lift(Finger& finger, const Input& input, SceneObject* under) {
     event.pressed = event.dragged = nullptr;
     finger.clickTarget = nullptr;
     event.dragging = false;
-    if (input.pointer != 0) Enter(finger, nullptr);                     // a finger that is lifted is over nothing
+    if (input.pointer != 0) Enter(finger, nullptr);                     // a lifted finger isn't over any object
 }
 
 static void HandlePointer(const Input& input, bool isCovered) {
     Finger& finger = fingers[input.pointer];
-    if (isCovered && !finger.isDown) {                                  // a press that began in the game continues there
+    if (isCovered && !finger.isDown) {                                  // not if the press began in the game: it continues there
         Enter(finger, nullptr);
         finger.event.position = input.position;
         if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;

@@ -76,11 +76,11 @@ Vec2 Position();                                // position of the mouse or the 
 bool IsDown(int button = 0);                    // 0: the left button or a finger, 1: the right button
 bool WentDown(int button = 0);                  // whether the button was pressed in this frame
 bool WentUp(int button = 0);                    // whether it was released in this frame; not if the press was cancelled
-Vec2 Wheel();                                   // turned in this frame, in notches; up and right count positive
+Vec2 Wheel();                                   // how far it was turned in this frame, in notches; up and right are positive
 void SkipWaiting();                             // drops all presses and releases so far that the game hasn't seen yet
 int TouchCount();
 bool IsOverUi();                                // whether a press would hit something on a canvas, or a cover
-std::vector<Drawable*> HitsAt(Vec2 position);   // topmost first
+std::vector<Drawable*> HitsAt(Vec2 position);   // everything on canvases at this position, topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // whether the key was pressed in this frame; a key that is held counts once
 void Select(SceneObject* object);               // null: nothing is selected

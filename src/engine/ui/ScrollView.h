@@ -8,7 +8,7 @@ public:
     Ref<RectTransform> content;
     Ref<RectTransform> viewport;                // the visible part; give it a RectMask, which hides the rest
     bool horizontal = false, vertical = true;
-    Listeners<Vec2> onValueChanged;             // gets Position()
+    Listeners<Vec2> onValueChanged;             // receives the new Position()
 
     Vec2 Position() const;                      // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);

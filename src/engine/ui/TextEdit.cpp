@@ -45,7 +45,7 @@ void TextEdit::Insert(const std::string& letters) {
         const std::string more = taken + (isLetter ? letters.substr(at, next - at) : " ");       // line breaks and the like become blanks
         if (!accepts || accepts(before + more + after)) taken = more;
     }
-    if (taken.empty()) return;                              // nothing was accepted: the selection stays
+    if (taken.empty()) return;                              // nothing was accepted, so the selected text stays
     text = before + taken + after;
     caret = other = from + taken.size();
 }

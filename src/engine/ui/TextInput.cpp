@@ -101,7 +101,7 @@ void TextInput::Draw(Painter& painter) {
             painter.Fill({start + XOf(ToShown(from)), low, XOf(ToShown(to)) - XOf(ToShown(from)), height}, Color{0.35f, 0.65f, 1, 0.45f});
     }
     const Across own = align;
-    if (width > area.width) {                               // a centred text would stick out on both sides
+    if (width > area.width) {                               // a centred text would be cut off on both sides
         align = Across::left;
         painter.SetSpace(space * Matrix{1, 0, 0, 1, start - area.x, 0});
     }

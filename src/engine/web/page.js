@@ -149,7 +149,7 @@ Module.page = {
   trustFrames() {
     let frames = 60;
     const grant = () => {
-      if (this.grant != grant) return; // there was another tap
+      if (this.grant != grant) return; // another tap has replaced this grant
       for (const act of this.wishes.splice(0)) act();
       if (--frames) requestAnimationFrame(grant);
       else this.grant = null;
@@ -357,7 +357,7 @@ addEventListener(
 );
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
-const openWindow = window.open; // SDL calls it in the game's frame, when browsers may refuse it
+const openWindow = window.open; // SDL calls window.open in the game's frame, where browsers may refuse it
 // Some apps that show web pages can't open a second one. There the new page replaces the game, which starts again when the player comes
 // back. But if a window has opened before, the browser has only refused the second of two quick taps, and the game stays.
 let opensWindows = false;
@@ -391,7 +391,7 @@ addEventListener(
   event => {
     if (event.ctrlKey) {
       event.stopImmediatePropagation();
-      if (!hasControl) event.preventDefault(); // pinching on a trackpad, which would zoom the page
+      if (!hasControl) event.preventDefault(); // the player pinches on a trackpad, which would zoom the page
     }
     // Converts the values to steps of a wheel, because some versions of SDL convert only deltaY. With the unknown unit 3, every
     // version takes the values unchanged.
