@@ -82,7 +82,7 @@ void KeepPlace() {
     constexpr Uint32 lasting = 300;                     // milliseconds
     static SDL_Rect before{}, maximised{};
     static Uint32 changedAt = 0;
-    if (!place.w || !IsSeen()) return;                  // the place of a mere error message isn't stored
+    if (!place.w || !IsSeen()) return;                  // the place of a window that only shows an error isn't stored
     const SDL_Rect now = PlaceNow();
     if (!SDL_RectEquals(&now, &before)) changedAt = SDL_GetTicks();
     before = now;

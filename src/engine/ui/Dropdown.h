@@ -12,7 +12,7 @@ public:
     Ref<Label> caption;
     Ref<RectTransform> list, items;             // list: everything that opens; items: parent of the copies of `option`
     Ref<SceneObject> option;                    // the original of all options, with a Button and a Label
-    Ref<Button> beside;                         // an invisible button around the list, which closes it
+    Ref<Button> beside;                         // a button that covers everything around the list, and closes it
     float longest = 560;                        // the list scrolls beyond this height
     FIELDS(caption, list, items, option, beside, longest)
 
