@@ -4,7 +4,7 @@
 
 struct UIEvent;
 
-// Problems with the save file about which the player is notified, with texts such as "saveNotice.diskFull".
+// Problems with the save file. The player is notified of each one with its own text, such as "saveNotice.diskFull".
 enum class SaveError { diskFull, noAccess, unreadable };
 ENUM_NAMES(SaveError, diskFull, noAccess, unreadable)
 

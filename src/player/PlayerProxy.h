@@ -9,7 +9,7 @@
 //
 //     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles in the runners only
 //
-// Two values that aren't worth a command have setters of their own, below.
+// Two values can be changed without a command. They have setters of their own, below.
 
 class PlayerWriteKey {
     friend class CommandsModule;
@@ -30,7 +30,7 @@ public:
 
     PlayerLives::TimeContext GetActiveTownLivesContext() const;
 
-    // Stores in which half of the A/B test the player is. It is saved with the next command.
+    // Stores the player's group in an A/B test. The save file contains it after the next command.
     void AssignCohort(int testId, int cohort);
     // Whether the wooden-lives mode is on depends on the end date of its event, so it isn't saved.
     void SetWoodenLivesActive(bool active);

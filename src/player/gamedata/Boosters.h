@@ -9,7 +9,7 @@ namespace BoosterHelper {
 bool IsBoosterUnlocked(const GameDataModel& model, const Player& player, BoosterId boosterId);
 OrderedMap<std::string, int> GetBoostersPrice(const GameDataModel& model, const std::vector<BoosterId>& boosters);
 bool IsBooster(std::string_view itemId);
-std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the picture that the board uses
+std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the icon used on the board
 }
 
 namespace PriceHelper {

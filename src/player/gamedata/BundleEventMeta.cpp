@@ -34,7 +34,8 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-// No type has packs today. The code for `segmentOffer` supports them; for `chest` only the code that gives the chests is missing.
+// No event type can have its own graphics today. The code for `segmentOffer` supports such packs. For `chest`, only the code that gives
+// players the chests is missing.
 bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {

@@ -49,7 +49,7 @@ struct Tournament {
 };
 
 struct BraceletGem {
-    int color = 0;                                     // a BraceletTarget
+    int color = 0;                                     // the number of a BraceletTarget
     int count = 0;
     UnresolvedRewardList rewards;
 };
@@ -68,7 +68,7 @@ struct FirstTry {
     std::vector<FirstTryStep> steps;
 };
 
-enum class SegmentOfferPayer { payer, mid, zero };     // last purchase: up to 30 days ago, up to 60, earlier or never
+enum class SegmentOfferPayer { payer, mid, zero };     // last purchase within 30 days, within 60 days, longer ago or never
 ENUM_NAMES(SegmentOfferPayer, payer, mid, zero)
 
 template<class T> struct SegmentRange {
@@ -118,7 +118,7 @@ struct BundleEventReward {
 // Three properties of an event's type determine when it ends for a player.
 struct EventLifecycleValidationConfig {
     bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
-    bool hasDuration = false;                          // for each player it lasts `durationMinutes` from their own start
+    bool hasDuration = false;                          // for each player, the event lasts `durationMinutes` from their own start
     bool startsByUser = false;                         // the player starts it by hand
     static EventLifecycleValidationConfig For(EvtType type);
 };
@@ -141,7 +141,7 @@ struct BundleEventMeta {
     std::string bundle;
     bool durationTillEnd = true;
     Version minClientVersion{0, 0, 0};
-    std::string assetBundleUrl;                        // address of its pack for this platform and version; empty if it has none
+    std::string assetBundleUrl;                        // address of the event's graphics for this platform and version; empty: none
     std::shared_ptr<const EventPack> pack;             // null until it is loaded
     std::vector<BundleEventReward> rewards;
     std::string activationMessage;                     // the message logged last, so that it isn't logged again
@@ -153,7 +153,7 @@ struct BundleEventMeta {
 
     // Whether the event can be used on this device and in this build. If not, the reason is logged.
     bool IsCanBeUsed(const Platform& platform, const Log& log) const;
-    std::string ValidateMeta() const;                  // what is wrong with its dates; empty if nothing is
+    std::string ValidateMeta() const;                  // describes what is wrong with the event's dates; empty if they are valid
 
     bool IsStartsManually() const;
     // Whether the event has begun for this player; false if it was activated too early because of a wrong date on the device.
@@ -163,5 +163,5 @@ struct BundleEventMeta {
     bool IsCollectRewardState(const EventState& state, DateTime now) const;
     DateTime GetFinishTime(const EventState& state) const;
     DateTime GetDisplayFinishTime(const EventState& state) const;      // what timers count down to
-    DateTime GetLatestFinishTime() const;              // after this it is over for every player
+    DateTime GetLatestFinishTime() const;              // after this time the event is over for every player
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr size_t mostGems = 7, mostSteps = 3;          // their popups have no room for more
+constexpr size_t mostGems = 7, mostSteps = 3;          // the popups of these events have no room for more
 
 // Builds the description of one event. If any part of it can't be shown on screen, the whole event is rejected.
 struct EventMaker {
@@ -131,7 +131,7 @@ struct EventMaker {
         SegmentOffer made{.vkSale = dto.vkSale, .okSale = dto.okSale};
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
-            if (const std::string* product = UnknownProduct(row))       // a product that isn't found would count as free
+            if (const std::string* product = UnknownProduct(row))       // without a known product, the offer would be free
                 complain("Unknown product, its row is left out: " + *product);
             else made.rows.push_back(std::move(read));
         }

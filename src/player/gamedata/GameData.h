@@ -32,7 +32,7 @@ struct DailyBonusMeta {
     std::string itemId;
     int weight = 0;
     int amount = 0;                                    // seconds for `unlimitedLives`
-    bool dropsAsFirst = false;                         // this is every player's first gift; exactly one row has it
+    bool dropsAsFirst = false;                         // whether every player's first gift is this one; true in exactly one row
     FIELDS(id, itemId, weight, amount, dropsAsFirst)
 };
 

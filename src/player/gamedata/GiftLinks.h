@@ -16,7 +16,7 @@ struct GiftLink {
 namespace GiftLinks {
 
 const std::vector<GiftLink>& Gifts();
-const GiftLink& VkGift();                              // the gift in the network vk, which decides itself who receives it
+const GiftLink& VkGift();                              // the gift for players from the network vk; vk itself decides who receives it
 const GiftLink* Check(const Platform& platform, const Player& player);         // the gift to give now, or null
 Prize RewardToPrize(const Reward& reward);                                     // unlimited lives are counted in minutes
 

@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            Item("rewards", reward.Id);                // checked for lives, too: their icon is found by this id
+            Item("rewards", reward.Id);                // lives are checked, too, because their icon is found by this id
             Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }
@@ -83,7 +83,7 @@ private:
                 Require(town.CanContainBuilding(giver->id), column,
                         fmt::format("{} comes from building {} of the other town", name, giver->id));
                 Require(giver->id < row.id, column, fmt::format("{} comes from building {}, not restored yet", name, giver->id));
-                // If a step needs several materials from one building, a win is only sure to give the first of them.
+                // A step may need only one material from each building, because a won level is only sure to give the first one needed.
                 Require(givers.insert(giver->id).second, column,
                         fmt::format("{} is the second material from building {}", name, giver->id));
             }
@@ -170,7 +170,8 @@ private:
         file = "shopOffers.csv";
         for (const ShopOfferMeta& offer : model.shopOffers.GetAllMetas()) {
             const OldReward& booster = offer.rewards.front();
-            // The first offer of extra moves sells five. A rainbow saves about as many, and three other boosters half as many.
+            // Players can buy five extra moves for `moves.front().coins`. One rainbow should cost as much as these five moves, and three
+            // of any other booster half as much.
             int worth = booster.Count * moves.front().coins / (booster.Id == "rainbow" ? 1 : 6);
             line = static_cast<int>(&offer - model.shopOffers.GetAllMetas().data()) + 2;
             Require(offer.type != ShopOfferType::Booster || offer.price.Count == worth, "price",

@@ -5,7 +5,7 @@
 
 struct TableFault {
     std::string file;
-    int line = 0;                                      // 0: the table as a whole
+    int line = 0;                                      // 0: the fault concerns the whole table
     std::string column;
     std::string text;
     std::string ToString() const;                      // "buildings.csv:6: step2: material27 comes from building 8, …"

@@ -10,7 +10,7 @@ using RewardFactory = std::function<Reward(int amount)>;
 
 struct WeightedReward {
     RewardFactory rewardFactory;
-    int grp = 0;                                       // which group it belongs to
+    int grp = 0;                                       // the number of the group to which this reward belongs
     int weight = 0;
     int min = 0;
     int max = 0;                                       // inclusive
@@ -89,7 +89,7 @@ bool IsRewardId(const std::string& dtoItemId);
 RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
 std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
-std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // if only fixed rewards are allowed
+std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // for lists that may only contain fixed rewards
 
 // coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}
 UnresolvedRewardList ParseFromString(const std::string& text);

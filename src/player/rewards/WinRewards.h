@@ -13,7 +13,7 @@ struct WonGame {
     Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
-    std::optional<int> buildingId;                     // where the level was played from; without a building there are no materials
+    std::optional<int> buildingId;                     // the building from which the level was played; none: the win gives no materials
 };
 
 // A booster or trick that a campaign level introduces.
@@ -29,7 +29,7 @@ namespace WinRewards {
 // Returns coins, materials, then coupons for the player's room. The materials are drawn again on each call.
 std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now);
 
-// Hard levels and saved moves bring more coupons, lessons none.
+// Returns more coupons for hard levels and for unused moves, and none for lessons.
 int GetDecorCouponsOnLevelWin(const WonGame& game);
 
 const NewItem* NewItemOf(int levelNum);                // null if the level introduces nothing

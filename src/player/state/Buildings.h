@@ -76,7 +76,7 @@ public:
     const PlayerBuilding* GetFirstAvailableGivesMaterial(const BuildingsTable& table, int townId,
                                                          const std::function<bool(ItemId)>& predicate) const;
 
-    // Returns the level to play from a building. A lesson that is still open in any restored building comes first.
+    // Returns the level to play from a building. If any restored building has a lesson that isn't won yet, that lesson is returned.
     int GetLevelForBuilding(int buildingId, const PlayerZqLevels& levels,
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 

@@ -13,7 +13,7 @@ struct Reward;
 
 struct BraceletEventState {
     int gemIdx = 0;
-    int score = 0;                                     // towards the current gem
+    int score = 0;                                     // points collected for the current gem
     int prevScore = 0;                                 // the score shown last
 
     BraceletEventState() = default;
@@ -99,7 +99,7 @@ struct HourCompetitionEventState {
 struct EventState {
     int id = 0;
     DateTime activated;
-    // When the player started the event by hand, for types that need that. For a level of the day, the start from which its days are
+    // For event types that start by hand: when the player started the event. For a level of the day: the start from which its days are
     // counted, even if the server changes the event's start later.
     std::optional<DateTime> started;
     std::optional<int64_t> lastPopupShownDate;         // Unix seconds
@@ -126,8 +126,8 @@ struct EventState {
     void AddAnimationShown(int key);
     bool HasTaken(int rewardKey) const { return Contains(rewardsTaken, rewardKey); }
     void AddRewardsTaken(int key);                     // throws if the reward is already taken
-    // Draws the same rewards on every call, because bubbles show in advance what a box will hold. `key` is the one that
-    // AddRewardsTaken stores when they are taken.
+    // Returns the same rewards on every call, because the game shows the content of a box before the player can open it. `key` is the
+    // key that AddRewardsTaken receives when the player takes these rewards.
     std::vector<Reward> Draw(const UnresolvedRewardList& rewards, int key) const;
     void EraseRewardsTaken() { rewardsTaken.clear(); }
     void EraseRewardTaken(int key) { std::erase(rewardsTaken, key); }
@@ -136,7 +136,7 @@ struct EventState {
     void AdmSetAnimationsShown(std::vector<int> keys) { animationsShown = std::move(keys); }
 
     std::optional<DateTime> GetLastPopupShownTime() const;
-    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight of that day, in UTC
+    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight (UTC) of the day on which it was shown
     void SetLastPopupShownDate(std::optional<DateTime> time);
     bool IsEventPopupCanBeShownDaily(DateTime now) const;
     bool IsEventPopupCanBeShownDailyAndNotFinished(const BundleEventMeta& meta, DateTime now) const;

@@ -6,11 +6,12 @@
 #include <unistd.h>
 
 FolderLock::FolderLock(const std::string& folder) {
-    std::error_code ignored;                           // saving will report what is wrong
+    std::error_code ignored;                           // not reported here: saving will fail, too, and report the error
     std::filesystem::create_directories(folder, ignored);
     file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) return;
-    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {     // some network folders don't support locks: play without one
+    // Other errors mean that the folder doesn't support locks, like some network folders. The game then runs without a lock.
+    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         close(file);
         throw FolderInUseError(fmt::format("{} is in use by another program", folder));
     }

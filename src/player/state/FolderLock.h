@@ -6,8 +6,9 @@ struct FolderInUseError : InvalidOperationError {       // another program uses 
     using InvalidOperationError::InvalidOperationError;
 };
 
-// Allows only one program per data folder: two that save into the same one would undo each other's progress. The lock ends with
-// the process, however it ends. If the lock file can't be created, nothing can be saved either, so there is no lock then.
+// Allows only one program per data folder, because two programs that save into the same folder would overwrite each other's progress.
+// The lock ends with the process, even after a crash. If the lock file can't be created, the game runs without a lock: then it can't
+// save either.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);    // throws a FolderInUseError

@@ -3,8 +3,8 @@
 #include "player/PlayerListener.h"
 #include "player/state/PlayerDto.h"
 
-// A level costs a life. Lives refill one by one, up to five. The save holds the time at which all five are back, not their
-// number, so that they refill while the game is closed.
+// A level costs a life. Lives refill one by one, up to five. The save file contains the time at which all five are back instead of the
+// number of lives, so that they refill while the game is closed.
 
 struct LivesCountChangedEvent : UIEvent {
     explicit LivesCountChangedEvent(int delta) : Delta(delta) {}

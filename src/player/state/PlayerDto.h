@@ -7,9 +7,9 @@
 #include "foundation/Json.h"
 #include "foundation/OrderedMap.h"
 
-// A player's state in JSON, as used in the save file, on the game server and in the journal of changes. An optional without a
-// value is left out. So are values at their default, except those of plain members, which are always written. Members marked
-// "old" are read from the saves of older clients and never written.
+// A player's state in JSON, as used in the save file, on the game server and in the journal of changes. Plain members are always
+// written. Optional members are left out if they have no value or their default value. Members marked "old" are read from the saves of
+// older clients and never written.
 //
 // The headers beside this one declare the states that create these records. They explain what the values mean and when they are
 // left out.
@@ -225,7 +225,7 @@ struct LevelOfTheDayEventDto {
     FIELDS(failsCounter, dayIndex, stepState)
 };
 
-// For gem fever and for gem river.
+// Used for two events: gem fever and gem river.
 struct OfferStepEventDto {
     int currentLevel = 0;
     FIELDS(currentLevel)

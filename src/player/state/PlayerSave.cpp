@@ -23,7 +23,8 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
     dto.versionCurrent = levelsFromOne.ToString();     // otherwise the next load would shift the levels again
 }
 
-// Clamps all numbers: close to the limits of their type, the next addition would overflow. No real game gets that far.
+// Clamps all numbers, because a number close to the limit of its type would overflow at the next addition. No real game reaches such
+// numbers.
 template<class T> static void ClampNumbers(T& value) {
     if constexpr (std::same_as<T, int>) {
         value = std::clamp(value, -PlayerDto::greatestCount, PlayerDto::greatestCount);
@@ -40,7 +41,7 @@ template<class T> static void ClampNumbers(T& value) {
         for (auto& [key, item] : value) ClampNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)
-            if constexpr (!std::same_as<decltype(item), int&>)    // a list of ids, which are never used in sums
+            if constexpr (!std::same_as<decltype(item), int&>)    // lists of int contain ids, which are never added up
                 ClampNumbers(item);
     }
 }
@@ -106,7 +107,7 @@ bool PlayerSave::UsesZeroPlayer() const { return useZeroPlayer = useZeroPlayer |
 
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
     if (UsesZeroPlayer()) return std::nullopt;
-    std::map<std::string, std::string> broken;         // the reason, by file
+    std::map<std::string, std::string> broken;         // file name → why the file can't be loaded
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
     if (!loaded && !broken.empty()) playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);

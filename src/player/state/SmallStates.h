@@ -108,7 +108,7 @@ struct PlayerRateUs {
     int64_t lastDelayTime = 0;                         // Unix seconds
     int delayedTimes = 0;
     bool rated = false;
-    int prevLevel = 0;                                 // how many levels were complete at the last answer
+    int prevLevel = 0;                                 // how many levels were complete when the player last answered
 
     PlayerRateUs() = default;
     explicit PlayerRateUs(const RateUsDto& dto);

@@ -7,7 +7,7 @@
 namespace ZqConstants {
 
 inline constexpr int firstLevelNum = 1;
-inline constexpr int sagaLoop2ndStartFrom = 50;                // later passes through the campaign begin here, after the first lessons
+inline constexpr int sagaLoop2ndStartFrom = 50;                // later passes through the campaign skip the first lessons
 inline constexpr int firstMaterialId = 1;
 inline constexpr int lastMaterialId = 132;
 inline constexpr int firstBuildingId = TownInfos::firstBuildingId;
