@@ -139,7 +139,7 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
         isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
         if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0)
-            return;                                    // a player who left without a move keeps the try
+            return;                                    // leaving before the first move doesn't count as a try
         // The calendar drops an event long after its end. If that has happened during the level, the result no longer counts.
         const int eventId = played.EventId();
         if (game.player().bundleEvents.Contains(eventId) && !game.events.GetBundleEventMeta(eventId)) return;

@@ -118,7 +118,7 @@ void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChang
             player.buildings.AdmSetAll(buildings);
             for (int number = ZqConstants::firstMaterialId; point.hasMaterials && number <= ZqConstants::lastMaterialId; ++number)
                 player.items.SetAmount(ZqConstants::MaterialItemId(number), materialsOfEach);
-            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town may have none yet
+            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town may have no buildings yet
         }});
         if (!point.IsBeginning()) commands.ExecuteOrFail(SetActiveTownCommand{townId});
         commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {

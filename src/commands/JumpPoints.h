@@ -8,19 +8,19 @@
 // A jump replaces the player's levels, buildings, materials and lessons by those of a player who has come that far. It is stored
 // in one save, and the new state is consistent: the next start has nothing to repair.
 struct JumpPoint {
-    // Before the first or the last restoration step of the next building, at the first visit to town 2, or after the return
-    // from there.
+    // Before the first or the last restoration step of the next building, at the first visit to town 2, or after the return from
+    // town 2.
     enum Kind { firstStep, lastStep, secondTown, backFromThere };
 
     std::string_view name;
-    std::string_view title;                            // in the developer console
+    std::string_view title;                            // shown in the developer console
     int lastAvailable = 0;                             // buildings 0 to this one are restored
     int region = 0;                                    // the last open region of the town that is then active
     Kind kind = firstStep;
     int levels = 30;                                   // how many levels are won
     bool hasMaterials = true;                          // whether the player has 99 of each material
 
-    bool IsBeginning() const { return lastAvailable == 0; }            // then all lessons are shown again, in the current town
+    bool IsBeginning() const { return lastAvailable == 0; }            // such a jump shows all lessons again, in the current town
 };
 
 namespace JumpPoints {

@@ -8,7 +8,7 @@
 //         static constexpr CommandName name{"Core.Commands.Town.SetActiveTownCommand"};
 //         int townId = 0;
 //         ARGS(townId)
-//         bool Validate(const CommandContext& game) const;                // leave it out if it may always run
+//         bool Validate(const CommandContext& game) const;                // can be omitted if the command may always run
 //         void Execute(CommandContext& game, Player& player) const;
 //     };
 //     commands.ExecuteOrFail(SetActiveTownCommand{2});

@@ -7,8 +7,8 @@
 #include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"
 
-// Everything that a command can use of the game around it. The app provides the real objects. A test provides its own objects for
-// what it checks, and the defaults, which do nothing, for the rest.
+// The parts of the game that a command can use, apart from the player. The app provides the real objects. A test provides its own
+// objects for what it checks, and uses the defaults, which do nothing, for the rest.
 
 struct SimpleProduct;
 struct DuvadeBundleIapDto;
@@ -16,7 +16,7 @@ struct DuvadeBundleIapDto;
 // Commands read the time only from here. Tests set the clocks behind these functions.
 struct CommandClock {
     DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
-    DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // what the player's own clock shows
+    DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // the date and time that the player's device shows
 };
 
 // The products that the store sells.

@@ -9,7 +9,7 @@
 //         static constexpr OldCommandName name{"Core.Commands.Commands.UseTrickCommand"};
 //         TrickId trickId{};
 //         ARGS(trickId)
-//         RequirementList GetPreconditionFuncs(const CommandContext& game) const;      // leave it out if there are none
+//         RequirementList GetPreconditionFuncs(const CommandContext& game) const;      // can be omitted if there are no requirements
 //         void Execute(CommandContext& game, Player& player) const;
 //     };
 //     if (!commandsOld.TryExecute(UseTrickCommand{TrickId::hammer})) return;           // the player has no hammer

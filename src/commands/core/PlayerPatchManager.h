@@ -19,7 +19,8 @@ public:
     void CompleteForSave(Player& player);              // adds the last entry's snapshot, if it needs one
     void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
 
-    // Replaces all waiting entries by one with the whole state. Needed if they don't lead from the server's state to this one.
+    // Replaces all waiting entries by one with the whole state. Needed if applying them to the server's state wouldn't result in
+    // the current state.
     static void BeginWithWholeState(const Platform& platform, Player& player);
 
     // Returns the state without the parts that every command changes: the journal itself, play time and last visit.

@@ -6,7 +6,7 @@
 //     commands.ExecuteOrFail(AdmUpdateStateCommand{[=](Player& player) { player.piggyBank.coins = 300; }});
 //     commands.ExecuteOrFail(AdmEventStateCommand{eventId, [](Player&, EventState& state) { state.finished = true; }});
 //
-// An action may write to the objects that it receives; no other code can.
+// Such a function can change the objects that it receives. The developer tools have no other way to change the player.
 
 // ---- an action on the whole player
 

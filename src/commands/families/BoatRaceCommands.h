@@ -27,7 +27,7 @@ struct BRAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Stores the group's latest table from the server. It determines when the race is over.
+// Stores the group's latest table from the server. The scores in this table determine when the race is over.
 struct BRUpdateScoresCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRUpdateScoresCommand"};
     int bundleId = 0;

@@ -4,7 +4,7 @@
 
 // Rewards that the game gives outside the shop, and their counters.
 
-// Grants the rewards of one screen, which always has the same source.
+// Grants the rewards of one screen. Analytics always reports them with the same source.
 template<class Name, FixedName fullName, StatRewardType source> struct GrantRewardsCommand {
     static constexpr Name name{fullName};
     std::vector<Reward> rewards;

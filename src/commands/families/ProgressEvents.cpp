@@ -59,7 +59,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
     EventState& event = player.bundleEvents.Get(eventId);
     LevelOfTheDayEventState& state = event.levelOfTheDay;
     const BundleEventMeta& meta = GetMeta(game, eventId);
-    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));             // because the server may postpone the event
+    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));             // stored in case the server postpones the event
     int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
     if (state.stepState == StepState::levelCompleted) return; // the prize for a won level can be taken on any later day
     if (today == state.dayIndex) {
@@ -69,7 +69,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         }
         return;
     }
-    if (today < state.dayIndex) return; // the clock was corrected
+    if (today < state.dayIndex) return; // the clock was set back
     // A player who opened the game within the last day but didn't win loses the streak. One who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);

@@ -16,7 +16,7 @@ struct AssignLevelToBuildingCommand {
 struct RestoreBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.RestoreBuildingCommand"};
     int buildingId = 0;
-    bool isBuildingAvailableNow = false;               // set by Execute: whether that was the last step
+    bool isBuildingAvailableNow = false;               // set by Execute: whether this was the building's last step
     ARGS(buildingId)
     bool Validate(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player);

@@ -10,23 +10,23 @@
 
 struct Shift {
     TimeSpan by;                                       // from the wrong date to the present one
-    int days;                                          // the same in calendar days
+    int days;                                          // the same difference in calendar days
     TimeSpan toLastRight;                              // from the wrong date to the last visit whose date was right
     bool isSure, isAgain;                              // see UndoWrongDateCommand
 
-    // What was done during the visit counts as done now.
+    // Corrects the date of something that can happen at any time. If it happened during the visit, it counts as done now.
     void Move(std::optional<DateTime>& date, const std::optional<DateTime>& initial, const std::optional<DateTime>& right) const {
         if (date == initial) date = right;
         else if (date) date = *date + by;
     }
-    // For the end of an unlimited period: the time that was left isn't lost.
+    // Corrects the end of an unlimited period, so that the player keeps the time that was left.
     void MoveEnd(int64_t& seconds, int64_t initial, int64_t right) const {
         seconds = seconds == initial ? right : std::max(right, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // For something that can be done once a day. After a wrong date it counts as done at the last visit whose date was right, so that
-    // the player never waits longer for the next time. If the visit's date may have been right, the time stays as it is, so that the
-    // player can do it again today. But if the date was set back before, and the last time was less than six hours ago, the time is
-    // corrected in this case, too: setting the date back must gain nothing.
+    // Corrects the time of something that can be done once a day. After a wrong date it counts as done at the last visit whose
+    // date was right, so that the player never waits longer for the next time. If the visit's date may have been right, the time
+    // isn't changed, so that the player can do it again today. But if the date was set back before, and the last time was less
+    // than six hours ago, the time is corrected in this case, too, because players must gain nothing by setting the date back.
     void MoveLastTime(std::optional<DateTime>& time, const std::optional<DateTime>& initial, const std::optional<DateTime>& right,
                       DateTime now) const {
         const bool wasJustDone = isAgain && right && now - *right < TimeSpan::FromHours(6);

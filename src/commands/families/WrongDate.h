@@ -6,7 +6,7 @@
 // change is, the player gets the better result.
 struct UndoWrongDateCommand {
     static constexpr CommandName name{"Core.Commands.Shared.UndoWrongDateCommand"};
-    const Player &initial, &right;                     // the player as the visit began, and as it should have begun
+    const Player &initial, &right;                     // the player's state at the start of the visit, and the state it should have had
     DateTime wrong, now;
     bool isSure = true;                                // false: the date may have been right, so nothing is taken away
     bool isAgain = false;                              // the date was set back at least twice, so no gift is given a second time

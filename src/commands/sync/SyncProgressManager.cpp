@@ -51,8 +51,8 @@ void SyncProgressManager::ReadLocal() {
     }
 }
 
-// Whether the save on this device certainly belongs to the current player. In a social network it may not: there the account determines
-// who is playing.
+// Whether the save on this device certainly belongs to the current player. In a social network, the save may belong to another
+// player, because the account determines who is playing.
 bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
@@ -164,7 +164,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
-    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // the server is asked again before the first save is sent
+    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // after a timeout, CheckIdentity asks again
         throw Error(fmt::format("The game server hasn't answered for {} seconds", SyncService::longestWait));
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
@@ -183,7 +183,7 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     if (!platform.isAndroid && !platform.isIos && !platform.isWsa) return;
     try {
         localUserIdProperty.Write(userId);
-    } catch (const std::exception& error) {            // the next start sends the old id again
+    } catch (const std::exception& error) {            // harmless: the next start sends the old id again
         syncLog.error(fmt::format("The user id can't be stored: {}", error.what()));
     }
 }
@@ -238,7 +238,7 @@ bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& 
     const PlayerPatchInfo& journal = here.patchInfo;
     const ServerAnswers& lastAnswers = syncService.LastAnswers();
     // If the id is smaller than that of the last entry on the server, either the clock was set back, or the disk has lost newer
-    // entries. The play time tells which.
+    // entries. The play time shows which of the two has happened.
     auto isNew = [&](int64_t entry) {
         return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);
     };
@@ -259,11 +259,11 @@ void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     syncService.OnOtherAccount();
     ReadLocal();
     if (localError) std::rethrow_exception(localError);
-    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // another account's save couldn't be moved away
+    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // another account's save that couldn't be moved away
 }
 
 // Chooses the server's progress, or the device's own under the id that the server returned. If progress would be lost either way,
-// the player decides – unless no level was won here: then the game continues with the server's.
+// the player decides. But if no level was won on this device, the game continues with the server's progress without asking.
 void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result) {
     if (answer.dto) {
         PlayerDto dto = *answer.dto;
@@ -379,7 +379,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
             co_return;
         }
         identity = Identity::doubtful;                 // the server has received another save since its last reply
-        if (!std::exchange(wasRefused, true)) co_return;           // often another device was only opened: check immediately
+        // Often the other device has only opened the game. So after the first refusal, the server is asked again immediately.
+        if (!std::exchange(wasRefused, true)) co_return;
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
         syncLog.error(other.what());
@@ -411,15 +412,15 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
-// Whether the server's state is older than the one that is continued here: it is the last one known, or comes from an old backup.
+// Whether the server only has an older state of this game: the last one that it is known to have had, or one from an old backup.
 bool SyncProgressManager::HadBefore(const Player& there) const {
     if (!seen) return false;
     const Player last(platform, *seen);
     return IsSame(there, last) || (there.timeInGame < last.timeInGame && there.lastVisitActionDate <= last.lastVisitActionDate);
 }
 
-// Asks the server whether it has the progress that is continued here. If it has another one, nothing may be sent, because that would
-// overwrite the good state there. The next start asks which one to keep.
+// Asks the server whether it has the progress that is continued here. If the server has a different progress, nothing may be
+// sent, because that would overwrite the good state there. The next start then asks the player which progress to keep.
 Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemExecutorQueue<SyncProgress>& queue) {
     const bool isLateStart = identity == Identity::unknown;
     InitResp answer =
@@ -430,7 +431,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
         return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
-    // If the server demands an update, its answer may lack the progress. Otherwise an open game is still saved.
+    // A mandatory update only ends the saving if this is the first contact with the server, or if the answer lacks the progress.
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp && (isLateStart || !answer.progress);
     if (mustUpdate || (answer.progress && isOther())) {
         identity = Identity::otherPlayer;
@@ -443,7 +444,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
     identity = Identity::known;                        // the state is still in the queue and is sent as a save
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
-    co_await NextFrame();                              // until then, Visits corrects the effects of a wrong date
+    co_await NextFrame();                              // Visits needs one frame to correct the effects of a wrong date
     const InitLoadData data = ReadData(answer);
     if (onLateAnswer) onLateAnswer(data);
     ProcessResponsePayload(data.responsePayloadDto);

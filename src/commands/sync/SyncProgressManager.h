@@ -59,7 +59,7 @@ public:
     void ChooseServerPlayer(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
-    // Whether anything is ever sent. Without a server address in the settings nothing is.
+    // Whether the game sends anything to a server. It never does without a server address in the settings.
     bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void NotePress();                                  // call it when the player presses something
@@ -129,7 +129,7 @@ private:
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Identity identity = Identity::unknown;
-    bool wasRefused = false;                           // the server has refused a save as outdated, and stored none after that
+    bool wasRefused = false;                           // the server has refused a save as outdated and hasn't stored any since then
     std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
     int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
     int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start

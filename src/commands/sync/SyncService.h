@@ -3,8 +3,8 @@
 #include "commands/sync/SyncRecords.h"
 #include "foundation/Platform.h"
 
-// Notes about the server's last answers, stored beside the save. An answer with the same time as an earlier one is a copy from a
-// cache on the way. It counts as no answer, because the server hasn't seen the request.
+// Notes about the server's last answers, stored beside the save. An answer with the same time as an earlier one comes from a
+// cache between the game and the server. It is rejected, because the server hasn't seen the request.
 struct ServerAnswers {
     int64_t init = 0, save = 0;                        // when the server answered these requests, by its own clock
     int64_t entry = 0;                                 // the last entry of the journal that it has stored
@@ -18,7 +18,7 @@ struct ServerAnswers {
 //     auto answer = co_await app.sync->syncService.Post<GroupScoresResp>("/group-scores", GroupScoresReq{.groupId = id});
 class SyncService {
 public:
-    static constexpr int longestWait = 10;             // seconds, if the game can start without the server
+    static constexpr int longestWait = 10;             // seconds to wait for an answer if the game can start without the server
 
     SyncService(const Platform& platform, HttpClient& http, const std::string& dataFolder);
 
