@@ -3,8 +3,9 @@
 
 class Game;
 
-// Handles Escape and a phone's back button. On a screen where a press anywhere continues, the key continues, too. Otherwise it closes the
-// topmost screen as that screen's own button would, or else leaves full-screen mode. It never gives up a level.
+// Handles Escape and a phone's back button. If a press anywhere on the screen would continue, the key continues, too. Otherwise
+// it closes the topmost screen in the same way as that screen's own button. If no screen can be closed, it leaves full-screen
+// mode. It never gives up a level.
 struct BackKey : Component {
     Game* game = nullptr;
     void OnUpdate() override;

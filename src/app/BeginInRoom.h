@@ -2,5 +2,6 @@
 
 class Game;
 
-// For developers: the start screen's "play" opens this room, however far the player has come. Throws if no room has that number.
+// For developers: the start screen's "play" then opens this room, whatever the player's progress is. Throws if no room has that
+// number.
 void BeginInRoom(Game& game, int roomId);

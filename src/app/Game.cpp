@@ -38,7 +38,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
-    // This also shows developers a sale that otherwise only one social network has.
+    // Developers also see a sale that players only see in one social network.
     platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
@@ -90,7 +90,7 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // until the player's own language is known
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // Russian until the player's own language is known
     else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
@@ -177,7 +177,7 @@ void Game::CloseStartScreens() {
     AppLoadingScreen::Close();
 }
 
-// Ignores a second tap before the screen is covered: the level of the first one is already loading.
+// Ignores a second tap before the screen is covered, because the level of the first tap is already loading.
 void Game::PlayLevel(StartLevel start) {
     if (!fsm.Get<ToMatch3LoaderState>() && !fsm.Get<SceneLoaderState>()) fsm.Go<ToMatch3LoaderState>(*this, std::move(start));
 }

@@ -46,7 +46,7 @@ public:
     ~Game() override;
     void Start();
     std::function<void()> ownStart;                     // runs on "play" instead of opening level 1 or the town; set it before Start()
-    std::exception_ptr startError;                      // why there will be no start screen: the program can only report it and exit
+    std::exception_ptr startError;                      // set if the game can't start: the program can only report this error and exit
 
     // ---- calls from lower layers
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
@@ -122,7 +122,7 @@ public:
 private:
     const CampaignLevel* FindLesson(int levelNum);      // null if the level has no lesson
     AppLevels levels;
-    std::set<int> brokenLevels;                         // logged already, so they aren't logged again
+    std::set<int> brokenLevels;                         // levels whose error has been logged, so that it isn't logged again
     std::map<int, CampaignLevel> texts;
 };
 

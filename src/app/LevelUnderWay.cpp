@@ -9,8 +9,8 @@
 
 JSON_RECORD(LivesDto)
 
-// Set during a level that costs a life. Until the first move it holds, in JSON, the lives that the player had before the level; after
-// that it is 1.
+// This preference exists during a level that costs a life. Until the first move it contains, in JSON, the lives that the player
+// had before the level. After the first move it is 1.
 static constexpr const char* preference = "levelUnderWay";
 static bool isUnderWay = false, isOwed = false;
 
@@ -45,12 +45,13 @@ LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
     auto now = [&player](const PlayerLives& lives) {
         return lives.ContextNow(player.ActiveTownId(), player.woodenLives.active).GetCurrentLives();
     };
-    // Without the level, the player would have one life more now, unless it has been refilled or given back since then.
+    // The player would have `withoutLevel` lives now if the level hadn't taken one. If that life is still missing, they have one
+    // fewer.
     const int withoutLevel = now(PlayerLives(JsonHelper::Deserialize<LivesDto>(before)));
     return now(player.lives) == withoutLevel - 1 ? Life::owed : Life::kept;
 }
 
-// A win and its rewards are stored after the last fireworks. So the game runs on until then, without drawing.
+// A win and its rewards are only stored after the last fireworks. So the game continues until then, without drawing.
 void LevelUnderWay::SaveWinIfReached() {
     auto isOwed = [] {
         if (!GameCore::IsMatch3()) return false;

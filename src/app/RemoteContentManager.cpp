@@ -55,7 +55,7 @@ void RemoteContentManager::AdmSetMode(Mode newMode) {
     mode = newMode;
 }
 
-// Reads the server's list of files, in the format of md5sum. If that fails, the content that is here stays in use.
+// Reads the server's list of files, in the format of md5sum. If that fails, the game continues with the content that it has.
 Task<> RemoteContentManager::ReadList() {
     readAt = Clock::RealTime();
     std::map<std::string, std::string> files;
@@ -128,7 +128,7 @@ void RemoteContentManager::InstallUpdates() {
         } catch (const IoError&) {
             logger.warn(address + " can't be stored:", std::current_exception());
         }
-        // Scene and template must be read again even if only a picture is new.
+        // The scene and the template must be read again even if only a picture is new.
         for (const std::string kind : {"scenes/", "templates/"}) Resources::Reload(kind + address + ".json");
     }
     if (isAnythingNew) Forget([this](auto& file) { return !IsWanted(file); });
@@ -154,12 +154,12 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
     }
 }
 
-// A downloaded file may be made for another version, lack a picture, or be empty after a power cut. Then it is removed, and the content
-// that ships with the game is used. Returns false if there is none.
+// A downloaded file may be made for another version, lack a picture, or be empty after a power cut. Then it is removed, and the
+// content that ships with the game is used. Returns false if the game ships without this content.
 bool RemoteContentManager::CanBeRead(const std::string& address) {
     auto isDownloaded = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
-        const Sprite::PackagedFiles whole;              // makes a missing picture an error
+        const Sprite::PackagedFiles whole;              // while this object exists, a missing picture is an error
         if (isDownloaded("templates/" + address + ".json")) Resources::LoadTemplate(address);
         if (isDownloaded("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;
@@ -171,7 +171,8 @@ bool RemoteContentManager::CanBeRead(const std::string& address) {
     }
 }
 
-// Content that is here already is used immediately. A newer version is downloaded in the background and shown the next time.
+// Content that is already on this device is used immediately. A newer version is downloaded in the background and shown the next
+// time.
 Task<> RemoteContentManager::Fetch(std::string address, bool isHere, LoadState& state) {
     InstallUpdates();
     if (isHere && CanBeRead(address)) {

@@ -5,9 +5,9 @@
 #include "engine/Owner.h"
 #include "foundation/HttpRoutine.h"
 
-// Downloads scenes, templates and pictures that don't ship with the game or have a newer version: each when it is loaded by its address.
-// They are kept in the data folder. Developers can switch their machine to the development server; the file "content-source" stores this
-// choice. See docs/content.md.
+// Downloads scenes, templates and pictures that don't ship with the game or that the server has in a newer version. Each is
+// downloaded when the game loads it by its address, and stored in the data folder. Developers can switch their machine to the
+// development server; the file "content-source" stores this choice. See docs/content.md.
 class RemoteContentManager : public Owner {
 public:
     enum class Mode { prod, dev };

@@ -25,7 +25,8 @@ static bool OpenMarketPage() {
 
 // ---- messages from the game server
 
-// Shows no picture until the download ends; then the downloaded one, or the template's own if the download has failed.
+// Hides the image until the download has ended. Then shows the downloaded picture, or the template's own picture if the download
+// failed.
 static Task<> ShowPicture(Ref<Image> image, std::string url) {
     image->object->SetActive(false);
     WebReply reply{.result = WebResult::connectionError, .error = "not an https address"};
@@ -154,7 +155,8 @@ UITaskRef ShellPopups::GiftLink(App& app) {
     const auto* gift = GiftLinks::Check(app.platform, app.player());
     return gift ? &ChestRewardsPopup::ForGiftLink(app, *gift) : VkGift(app);
 }
-// The network is only asked once. If its answer arrives late, the gift opens as soon as the town has time for it.
+// Asks the social network only once whether there is a gift. If the answer arrives late, the gift opens as soon as the town has
+// time for it.
 UITaskRef ShellPopups::VkGift(App& app) {
     if (!app.platform.isVk) return nullptr;
     if (!hasVkGift) {

@@ -70,7 +70,7 @@ protected:
     void Credit() override;
 };
 
-// A message that only its one button closes, for example if there is no connection or the game can't be saved.
+// A message that the player can only close with its one button, for example if there is no connection or the game can't be saved.
 class MessagePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"MessagePopup"};
@@ -103,7 +103,7 @@ public:
     FIELDS_ON(CommonPopup, text, buttonTxt, mainBtn)
 
     struct Button {
-        std::string text;                               // empty: "OK"
+        std::string text;                               // the text on the button; empty: "OK"
         std::function<void()> onClick;
     };
     CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);

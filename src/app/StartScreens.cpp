@@ -19,7 +19,7 @@ void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style,
     if (instance->logoEn && instance->logoRu) {
         auto showLogo = [screen = instance.get(), &platform] { ShowLogo(*screen->logoEn, *screen->logoRu, platform); };
         showLogo();
-        NLS::onLocaleChanged.Add(instance.get(), showLogo);             // the player's own language is known later
+        NLS::onLocaleChanged.Add(instance.get(), showLogo);             // the logo changes when the player's own language is known
     }
     instance->debugTxt->SetText(warnings);
     instance->Initialized();

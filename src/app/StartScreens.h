@@ -17,7 +17,7 @@ public:
     Ref<Label> debugTxt;
     FIELDS(logoEn, logoRu, loadingTxt, debugTxt)
 
-    enum class Style { AppLoading, TrainLoading };      // at the start; on the train between the towns
+    enum class Style { AppLoading, TrainLoading };      // the picture at the start, and the one on the train between the towns
     // `warnings` names what a developer has switched on and may have forgotten.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();

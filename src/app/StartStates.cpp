@@ -37,7 +37,7 @@ void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 
 // ---- the player
 
-// Waits until the player closes the popup. If the update is mandatory, that isn't possible, and the game stays here.
+// Waits until the player closes the popup. A popup for a mandatory update can't be closed, so the game never continues from here.
 static Task<> AskToUpdate(const InitialLoadResult& load) {
     if (load.player) NLS::SetLang(load.player->lang);
     CompletionSource<> closed;
@@ -59,7 +59,7 @@ static Pending<> AskAboutStuckSave() {
     return retry.Get();
 }
 
-// Nothing is saved or sent until the player has chosen. If the game is closed here, it asks again at the next start.
+// Nothing is saved or sent until the player has chosen. If the player closes the game instead, the next start asks again.
 static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     NLS::SetLang(load.player->lang);
     AppLoadingScreen::FadeLogo(false);
@@ -144,7 +144,8 @@ Task<> StartScreenState::Open() {
         CompletionSource<> accepted;
         Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [accepted]() mutable { accepted.Set(); });
         co_await accepted.Get();
-        SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});         // the first call had no consent yet
+        // The first request was made before the player had consented.
+        SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});
     }
     ShowStartScreen();
 }
@@ -185,7 +186,8 @@ void StartScreenState::OnPlayClicked() {
     LoadEvents();
     if (game.ownStart) return game.ownStart();
     if (game.playerProxy.Get().CampaignProgress() < 1) return game.fsm.Go<ToMatch3StartFirstLevelState>(game);
-    if (!TryToOpen([&] { UiManager::GetOrCreateUi<BlackScreen>(game.app).Show(); })) {           // the town works without it, too
+    // If the black screen can't be opened, the town appears without it.
+    if (!TryToOpen([&] { UiManager::GetOrCreateUi<BlackScreen>(game.app).Show(); })) {
         game.CloseStartScreens();
         TownSceneHacks::FindTownMain().InitAndShow(game.app);
     }
@@ -204,7 +206,7 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
-    if (game.startScreen) game.ShowLoadingScreen();     // otherwise the old picture stays until the scene is loaded
+    if (game.startScreen) game.ShowLoadingScreen();     // replaces the start screen, which would stay until the scene is loaded
     game.CloseStartScreens();
     co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));

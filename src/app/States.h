@@ -116,7 +116,7 @@ private:
 
 // ---- playing
 
-// Plays a level, which belongs to this state.
+// Plays a level. The level is destroyed together with this state.
 class Match3State : public BaseState {
 public:
     Match3State(Game& game, std::unique_ptr<GameCore> core) : BaseState(game), core(std::move(core)) {}

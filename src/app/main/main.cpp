@@ -72,8 +72,8 @@ static int Fail(const std::exception& error) {
     try {
         NLS::SetLang(LangUtils::GetSystemLanguage());
         sentence = TextId::start_fails.GetText();
-    } catch (const std::exception&) {}                  // the texts may be missing, too: the English sentence stays
-    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // the sentence isn't the title: a small box would cut it off
+    } catch (const std::exception&) {}                  // the texts may be missing, too; then the sentence stays in English
+    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // as a title, the sentence might be cut off
     CleanUp();
     return 1;
 }
@@ -90,7 +90,8 @@ static Lang LanguageOfSave(const Platform& platform) {
     }
 }
 
-// Opens a window that only shows a message: another window of the player uses the save, or there is no folder for it.
+// Opens a window that only shows a message. Called if another window of the player uses the save, or if the save's folder can't
+// be created.
 static int OnlySay(const std::exception& error, const std::string& titleId, const std::string& textId) {
     EngineLog::Write(LogLevel::error, "Start", error.what());
     Window::Open({"Cloverbay", 960, 540});
@@ -119,18 +120,20 @@ static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
     Mixer::SetPaused(true);                             // the game ends without sound
     if (!error) LevelUnderWay::SaveWinIfReached();
-    Mixer::Close();                                     // after the win is stored: a hanging sound server would block this forever
+    // Called only after the win is stored, because a sound server that hangs would block this call forever.
+    Mixer::Close();
     CleanUp();
     if (error) std::rethrow_exception(error);
     return 0;
 }
 
-// When the display disappears, as at a logout, its library calls exit() in the middle of a frame. It is too late to clean up then.
+// When the display disappears, for example at a logout, the display's library calls exit() in the middle of a frame. It is too
+// late to clean up then.
 static void LeaveAtOnce() {
     if (game) std::_Exit(1);
 }
 
-// For developers: a scene by itself, without the game around it.
+// For developers: opens a single scene without the rest of the game.
 static void OpenScene(const std::string& name) {
     if (!Content::HasScene(name)) throw ArgumentError("There is no scene \"" + name + "\"");
     NLS::SetLang(LangUtils::GetSystemLanguage());
@@ -177,7 +180,7 @@ static void Apply(const ChosenOptions& chosen) {
 static bool OpenWindow() {
     Window::OpenForPlayer("Cloverbay");
     ShowIcon();
-    if (Window::HasDisplay() || std::getenv("SDL_VIDEODRIVER")) return true;        // otherwise the library would draw invisibly
+    if (Window::HasDisplay() || std::getenv("SDL_VIDEODRIVER")) return true;        // without a display, nothing would be visible
     std::fputs("The display can't be opened. ./run --web serves the game as a web page.\n", stderr);
     return false;
 }
