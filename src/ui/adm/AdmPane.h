@@ -3,8 +3,8 @@
 
 struct App;
 
-// Developer controls on top of a popup, in its upper left corner: at first a single button with the frame rate, and all of them once it
-// has been pressed.
+// Developer controls on top of a popup, in its upper left corner. At first only a button with the frame rate is visible. A press
+// on this button shows all controls.
 //
 //     AdmPane admPane;                                 // a member of the popup; in its Init:
 //     admPane = AdmPane(app, this, {210, 450});

@@ -29,7 +29,7 @@ struct DropdownLook {
     float itemWidth = 200;
     bool verticalWrapper = true;
     float itemsIndent = 10;
-    bool allowUndefined = false;                        // otherwise a value that is not in the list is replaced by the list's first one
+    bool allowUndefined = false;                        // false: a value that isn't in the list is replaced by the list's first one
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
@@ -56,7 +56,7 @@ template<class T> bool JsonField(T& value, const std::function<void(std::string&
     if (text == before) return false;
     try {
         value = JsonHelper::Deserialize<T>(text);
-    } catch (const std::exception&) {                   // incomplete, since it is still being typed
+    } catch (const std::exception&) {                   // incomplete, because it is still being typed
     }
     return true;
 }

@@ -8,7 +8,8 @@
 // Flights along an arc, and waiting for the end of an animation clip.
 
 namespace FlyMoverTweenExtensions {
-// The path rises in its middle by this fraction of its length; below 0 it dips.
+// `curvatureY` is the height of the path's middle as a fraction of the path's length; if it is negative, the path curves
+// downwards.
 Tween TweenMoveWithCurvatureY(Transform* target, Vec3 endValue, float curvatureY, float duration);
 }
 

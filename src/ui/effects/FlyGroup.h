@@ -36,7 +36,7 @@ struct FlyGroup : FlyOptions {
     static FlyGroup FromRandom(int delta);              // from a random place on the screen
     Vec2 TransformPoint(Vec3 offset) const;             // the place on the screen at this offset from the source
 
-    TaskTrigger trigger;                                // set when everything has landed
+    TaskTrigger trigger;                                // completes when all icons have landed
     int delta;
     Ref<Transform> source;
 };
@@ -66,7 +66,7 @@ public:
     Vec3 initialItemScale{0.3f, 0.3f}, scatterItemScale{1.5f, 1.5f}, flyItemScale{0.8f, 0.8f};
     Vec3 targetIconReceiveScale{1.2f, 1.2f}, targetIconFinalScale{1, 1};
     float animScatterRadius = 100;
-    float curvatureY = 0;                               // of the flight; 0: straight
+    float curvatureY = 0;                               // height of the flight's arc, as a fraction of its length; 0: straight
     float scatterDuration = 0.2f, waitDuration = 0.15f, flyDuration = 0.8f, receiveDuration = 0.2f;        // seconds
     int maxItems = 100;
     Ref<RectTransform> targetRect;                      // where the icons fly to
@@ -78,13 +78,13 @@ public:
     TaskTrigger RunItemsAnim(const FlyGroup& source);
     Listeners<> onIconReachedDestination;
     std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
-    static int CommonItemsFromDelta(int value);         // how many icons fly for this amount; much fewer than the amount if that is large
+    static int CommonItemsFromDelta(int value);         // how many icons fly; for a large amount, one icon represents many units
     Observable<int> number = 0;                         // the number that is shown
     Observable<double> numberDouble = 0;
     void OnDestroyed() override;
 
 protected:
-    int flyingNum = 0;                                  // requested, but not counted yet
+    int flyingNum = 0;                                  // the amount that was requested, but isn't counted yet
     int heldBack = 0;                                   // the player already has this amount, but its flight hasn't been requested yet
     double flyingNumDouble = 0;
 
@@ -106,7 +106,8 @@ public:
     std::string slotTag;                                // requests with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
-    void OnNewAnimation(const FlyGroup& anim);          // plays it if the pane is visible and slotTag fits; several panes may play it
+    // Shows the request if the pane is visible and slotTag fits. Several panes may show the same request.
+    void OnNewAnimation(const FlyGroup& anim);
     void DeferIncrease(int amount);                     // the player has the amount already, but the counter adds it when the icons land
 
 private:

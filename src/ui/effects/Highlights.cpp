@@ -79,7 +79,8 @@ void HighlightsOverlay::OnLateUpdate() {
         auto& rect = highlight.area->GetRectTransform();
         rect.SetPosition(place.Center());
         rect.SetSizeDelta(place.Size() / zoom);
-        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);       // below, if there is no room above
+        // If there is no room above the element, the pointer is shown below it.
+        rect.SetLocalAngle(place.Top() + pointerHeight * zoom > Screen::Size().y ? 180 : 0);
     }
 }
 

@@ -6,9 +6,9 @@
 #include "ui/events/GameEvents.h"
 #include "ui/screens/Templates.h"
 
-// An object that can be highlighted, on a screen or in the world. A shade darkens everything else. If the object has a disabled Canvas
-// with a sorting order of its own, as the goals have, lessons enable it to draw the object above the shade. For any other object the
-// shade has a hole.
+// An object that can be highlighted, on a screen or in the world. A shade darkens everything else. Some objects, such as the
+// goals, have a disabled Canvas with a sorting order of its own. Lessons enable this Canvas to draw the object above the shade.
+// For any other object, the shade has a hole.
 class HighlightElementId : public Component {
 public:
     int elementId = 0;                                  // 0: never highlighted
@@ -29,8 +29,9 @@ struct HighlightElementEnableEvent : HighlightElementEvent { using HighlightElem
 struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightElementEvent::HighlightElementEvent; };
 // clang-format on
 
-// Highlights elements: it lifts them (draws them above a shade), or returns the places where the shade needs holes. A button over each
-// element, its area, can take the taps. Elements that appear later are highlighted as soon as they do.
+// Highlights elements: it lifts them (draws them above a shade), or returns the places where the shade needs holes. A button over
+// each element, called its area, can receive the taps instead of the element. Elements that appear later are highlighted as soon
+// as they do.
 class HighlightsOverlay : public Component {
 public:
     Ref<Button> area;                                   // copied for each element
@@ -73,8 +74,9 @@ private:
     std::vector<Rect> holes;                            // including their rims
 };
 
-// Darkens a screen except for some elements, on it or in the world behind it; for use outside lessons. The elements can still be used.
-// If none of them is there, nothing is darkened. It covers the screen or popup under which it is created, and is destroyed with it.
+// Darkens a screen except for some elements, which are on the screen or in the world behind it. For use outside lessons. The
+// elements can still be used. If none of them exists, nothing is darkened. The shade covers the screen or popup under which it is
+// created, and is destroyed with it.
 //
 //     auto& shade = Templates::Create<SimpleHighlightsOverlay>(Templates::Under(*transform));
 //     shade.AddElement(7, true);                       // {"HighlightElementId": {"elementId": 7}} in its template
@@ -89,7 +91,7 @@ public:
     void AddElement(int elementId, bool showPointer) { highlights->AddElement(elementId, showPointer); }
     void Clear() { highlights->Clear(); }
     Sequence ShowAnim();
-    Sequence HideAnim();                                // deactivates it at the end
+    Sequence HideAnim();                                // fades the shade out, and then deactivates it
 
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;          // false inside its holes

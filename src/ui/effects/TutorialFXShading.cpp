@@ -92,7 +92,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     const Transform* area = current->clickArea ? current->clickArea.get() : current->highlighted.get();
     if (!area) return;
     const Rect place = PlaceOnScreen(*area), own = GetRectTransform().WorldRect();
-    // An element that isn't visible can't be tapped: then any tap counts.
+    // If the element isn't visible, the player can't tap it, so a tap anywhere counts.
     const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
     const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // a finger may miss by a little, the mouse may not
     const Vec2 beside{std::max((least - place.width) / 2, 0.0f), std::max((least - place.height) / 2, 0.0f)};

@@ -11,7 +11,7 @@ public:
     float xPos = 0.5f, yPos = 0.5f;                     // the spot's middle, as a fraction of the shade's width and height
     float xScale = 1, yScale = 1;                       // 2 makes the spot half as wide, or half as high
     float radius = 0.1f, fading = 0.1f;                 // the spot's radius; the width of the rim around it
-    Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};          // of the shade; of the spot
+    Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};          // the colours of the shade and of the spot
     FIELDS_ON(Drawable, xPos, yPos, xScale, yScale, radius, fading, baseColor, transparentColor)
     void Draw(Painter& painter) override;
 };
@@ -25,8 +25,9 @@ public:
     void SetSide(Side side);
 };
 
-// Darkens a screen except for one element, on it or in the world behind it, and can show an arrow beside that. Only a tap on this
-// element counts. It covers the screen or popup under which it is created, and is destroyed with it.
+// Darkens a screen except for one element, which is on the screen or in the world behind it. Can show an arrow beside the
+// element. Only a tap on the element counts. The shade covers the screen or popup under which it is created, and is destroyed
+// with it.
 //
 //     auto& shading = Templates::Create<TutorialFXShading>(Templates::Under(*transform));
 //     tasks.Enqueue(shading.ShowHighlightTask({.highlighted = *chest->transform, .onClickHandler = [this] { OpenChest(); }}));

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
-// Remembers the event that an object is passing on, so that the object ignores it if it comes back.
+// Remembers the event that an object is passing on. If the event returns to the same object, the object ignores it.
 class EventReentryGuard {
 public:
     // Runs the call, unless this event is being passed on already. The event is also forgotten if the call throws.

@@ -7,7 +7,7 @@ namespace LegalPages {
 
 enum class Page { terms, privacy };
 bool Has(Page page);
-// Opens the page in the system's browser. If there is none, copies the address to the clipboard and returns false.
+// Opens the page in the system's browser. If there is no browser, copies the page's address to the clipboard and returns false.
 bool Open(Page page);
 
 }

@@ -55,12 +55,12 @@ Rect OrthographicBounds(const Camera& camera);
 
 // Positions on the UI's plane, in the game's pixels.
 namespace UIUtils {
-Vec3 WorldToUIPosition(Vec3 worldPos);                  // where the main camera shows it
+Vec3 WorldToUIPosition(Vec3 worldPos);                  // where the main camera shows this point of the world
 Vec3 GetUIPositionPercent(float xPerc, float yPerc);    // 0.5, 0.5: the middle
 }
 
 namespace ResourcesHelper {
-// Gives a label whose template names no text style the plain one. There is only one typeface.
+// Sets the plain text style if the label's template names no style. There is only one typeface.
 void SetDefaultFont(Label& label);
 inline void SetDefaultRichFont(Label& label) { SetDefaultFont(label); }
 }

@@ -14,7 +14,7 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
-    if (!data || data->empty() || lang != currentLang) Load(lang);      // otherwise the texts were already loaded, for the first label
+    if (!data || data->empty() || lang != currentLang) Load(lang);      // not if the first label has already loaded these texts
     logger.info("Language changed to: " + EnumName(lang));
     Device::NotifyPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");
@@ -24,7 +24,7 @@ void NLS::Load(Lang lang) {
     try {
         LoadDataCsv(loaded, csvFilePath, lang);
     } catch (...) {
-        if (!data) data.emplace();                      // otherwise every label would read the file again
+        if (!data) data.emplace();                      // an empty table, so that not every label reads the file again
         throw;
     }
     currentLang = lang;

@@ -8,7 +8,7 @@
 
 static const Log logger = Log::create<AvatarCache>();
 static constexpr int tries = 4;
-static constexpr size_t largest = 2'000'000;            // bytes
+static constexpr size_t largest = 2'000'000;            // size limit of a downloaded picture, in bytes
 static constexpr float fadeDuration = 0.15f;            // seconds
 
 AvatarCache::AvatarCache(size_t downloadCacheSize)
@@ -31,7 +31,7 @@ void AvatarCache::LoadAvatarTo(Image& image, const AvatarPic& avatar, SceneObjec
     }
 }
 
-// A built-in face: the same one for the same address, on every machine.
+// Returns a built-in face for an address. The same address has the same face on every machine.
 static int FaceFor(const std::string& url) {
     uint32_t sum = 5381;
     for (const unsigned char c : url) sum = sum * 33 ^ c;

@@ -24,8 +24,8 @@ public:
     }
 
 protected:
-    // Cards are side by side, `width` wide in all. In an upright window, more than three are arranged in rows, so that they needn't
-    // shrink. Spread makes room for these rows.
+    // The cards are arranged in a row that is `width` wide. In an upright window, more than three cards are arranged in several
+    // rows, so that they needn't shrink. Spread makes room for these rows.
     static constexpr float rowHeight = 370;
     static size_t CardsInRow(size_t cards);
     void Spread(Transform& place, size_t cards, float width);

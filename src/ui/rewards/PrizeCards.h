@@ -26,14 +26,14 @@ class PrizeFlight : public Component {
 public:
     Ref<IconTextParticle> card;
     Ref<Transform> panels;
-    float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds from card to card; of one flight
+    float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds between two cards; seconds that each card flies
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
     // Chooses the layout for this number of cards, or the first one if there is none. Cards that have already left move to their new
     // marks.
     void Arrange(size_t count);
     void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after `firstAfter` s
-    std::vector<const Image*> Pictures() const;         // of the cards that have left, in their order
+    std::vector<const Image*> Pictures() const;         // the pictures of the cards that have left the box, in the same order
 
 private:
     void Launch(const Transform& mark, const std::function<void(IconTextParticle&)>& fill);

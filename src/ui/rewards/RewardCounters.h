@@ -26,8 +26,8 @@ public:
     std::vector<Ref<RectTransform>> rowsAside;          // for other rewards, in a wide window
     FIELDS(("row", rows), ("rowAside", rowsAside))
 
-    // The player must already have the rewards. Each flies out of the picture at the same index. The player already has the rewards in
-    // `later` as well, but they aren't counted yet, because another screen shows them.
+    // The player must already have the rewards. Each flies out of the picture at the same index. The player must also have the
+    // rewards in `later`, but the counters don't include them yet, because another screen shows them.
     static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                         const std::vector<Reward>& later = {});
     static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f;       // seconds

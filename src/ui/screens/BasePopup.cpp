@@ -55,7 +55,7 @@ void BasePopup::OnStartTask() {
     Log(ShowLogCategory());
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
-    WhenUpright::Arrange(*object);                      // may exchange some pictures
+    WhenUpright::Arrange(*object);                      // first, because it may exchange pictures
     if (AreSpritesLoaded(*object)) Show();
     else Start(ShowWithPictures());
 }
@@ -104,7 +104,7 @@ void BasePopup::ChildEnded() {
 }
 
 void BasePopup::HideAndClose(Callback onComplete) {
-    if (IsFinishingOrFinished() && !onComplete) return;             // a second tap while it is closing
+    if (IsFinishingOrFinished() && !onComplete) return;             // the player has tapped again while the popup is closing
     Require(state != UITaskState::finishing, "Unable to call onComplete in HideToFinish while in finishing state");
     Require(CanFinish(), "Invalid state to HideAndClose: {}");
     auto close = [this, onComplete = std::move(onComplete)] {

@@ -3,8 +3,9 @@
 #include "engine/ui/Selectable.h"
 #include "ui/screens/BasePopup.h"
 
-// The standard popup: a window that bounces in over a veil, which darkens the screen. Its template uses the fragment PopupFrame. If the
-// template has an animator, this plays instead of the bounce; its clips end with the calls "OnAnimOpened" and "OnAnimClosed".
+// The standard popup: a window that bounces in over a veil, which darkens the screen. Its template uses the fragment PopupFrame.
+// If the template has an animator, the animator's clips replace the bounce. They end with the calls "OnAnimOpened" and
+// "OnAnimClosed".
 class CommonPopup : public BasePopup, public AnimationCallHandler {
 public:
     static constexpr float scaleTweenDuration = 0.25f;  // seconds

@@ -66,8 +66,8 @@ public:
 
 private:
     using Map = std::map<std::string, Ref<SceneObject>, std::less<>>;
-    // All templates of this list and its subLists, by name. If several have the same name, the list's own template is used, or else that
-    // of the first subList.
+    // All templates of this list and its subLists, by name. If several have the same name, the list's own template is used. If
+    // the list has none of that name, the first subList's template is used.
     const Map& AllTemplatesMap();
     std::optional<Map> allTemplatesMap;
 };

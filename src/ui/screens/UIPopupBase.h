@@ -30,5 +30,5 @@ public:
 
 private:
     float initialScale = -1;                            // measured when it is first shown
-    Color veilColor;                                    // the colour at that time
+    Color veilColor;                                    // the veil's colour when the popup is first shown
 };

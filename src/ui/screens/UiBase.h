@@ -74,7 +74,7 @@ public:
         T* there = GetUI<T>();
         return there ? *there : CreateUi<T>(app, original);
     }
-    static UiBase* GetLastOpenedUI();                   // only visible ones count
+    static UiBase* GetLastOpenedUI();                   // ignores hidden screens
     static void RemoveFromListOpenedUIs(const UiBase& ui);
     static bool IsInputBlockedByUi();
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-// Video ads that a screen can offer in return for a reward, or show before the player goes on.
+// Video ads that a screen can offer in return for a reward, or show before the game continues.
 
 enum class AdRewardType { winScreenDoubleCoins, moreTurns };
 enum class AdInterstitialType { loseMatch3, winMatch3 };

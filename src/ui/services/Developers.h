@@ -24,5 +24,5 @@ struct AbTestModule {
     virtual ~AbTestModule() = default;
     virtual bool CanActivateHourCompetition() const { return false; }
     virtual bool CanActivateWoodenLives() const { return false; }
-    virtual bool IsShowIgAds() const { return false; }  // levels offer video ads
+    virtual bool IsShowIgAds() const { return false; }  // whether levels offer video ads
 };

@@ -25,7 +25,7 @@ struct TownOpenConfig {
 struct GameFlow {
     virtual ~GameFlow() = default;
     virtual void PlayLevel(StartLevel start) = 0;
-    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null if not from a level
+    virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: the player wasn't in a level
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
     virtual void LeaveRoom(TownOpenConfig) {}           // back to the town

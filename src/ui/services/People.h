@@ -41,8 +41,8 @@ struct FacebookModule {
     virtual ~FacebookModule() = default;
     virtual bool IsAvailable() const { return false; }  // this build contains Facebook's library
     virtual bool IsInitialized() const { return false; }
-    virtual bool IsConnected() const { return false; }  // the player's Facebook id is known, whether or not she is logged in
-    virtual void Init(std::function<void()> /*onComplete*/) {}                 // onComplete is only called if this starts the library
+    virtual bool IsConnected() const { return false; }  // the player's Facebook id is known, even if they aren't logged in
+    virtual void Init(std::function<void()> /*onComplete*/) {}                 // onComplete runs only if this starts the library
     virtual bool IsLoggedIn() const { return false; }
     virtual void OnLoggedIn() {}                        // downloads name and picture
     virtual void Connect(std::function<void()> onResult) { onResult(); }       // onResult is always called

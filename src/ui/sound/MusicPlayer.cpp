@@ -35,7 +35,8 @@ void MusicPlayer::FadeOut(float duration) {
 void MusicPlayer::TemporaryFadeOut(float volume, float duration) {
     StopAll();
     SetVolume(volume);
-    // Back to the volume of the last fade-in, not to the present one: a fade or another jingle may just have changed that.
+    // Restores the volume of the last fade-in. The present volume can't be used, because a fade or another jingle may have
+    // changed it.
     Start([](MusicPlayer& self, float duration) -> Task<> {
         co_await Seconds(duration);
         co_await self.FadeTo(self.aimedVolume, 0.5f);

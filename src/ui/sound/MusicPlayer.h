@@ -10,7 +10,8 @@ public:
 
     void FadeInAndPlay(float volume, float fadeDuration);           // plays from the beginning; fadeDuration in seconds
     void FadeOut(float duration);                                   // fades out, then stops
-    void TemporaryFadeOut(float volume, float duration);            // lowers it immediately, for a jingle; restores it after `duration`
+    // For a jingle: lowers the volume immediately, and restores it after `duration`.
+    void TemporaryFadeOut(float volume, float duration);
     void SetVolume(float volume);
     float Volume();
     void Stop();
@@ -18,5 +19,5 @@ public:
 private:
     std::vector<AudioSource*> Sources();
     Task<> FadeTo(float targetVolume, float duration);
-    float aimedVolume = 0;                                          // of the last fade-in
+    float aimedVolume = 0;                                          // the volume of the last fade-in
 };

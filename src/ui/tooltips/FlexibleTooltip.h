@@ -118,7 +118,7 @@ public:
     SimpleFlexibleTextTooltip& Init(const Observable<std::string>& mainText, float autoHideSeconds);
 };
 
-// Shows a text in a bubble. It closes after this many seconds, or at the next tap.
+// Shows a text in a bubble. The bubble closes after `seconds`, or at the next tap.
 void ShowBubble(const RectTransform& source, TooltipArrowDirection arrow, const TextId0& text, float seconds = 10);
 
 // Points around an object, one for each direction that a bubble's arrow can have.

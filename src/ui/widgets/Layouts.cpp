@@ -49,7 +49,7 @@ void GridLayoutGroupTailCentering::Measure(int axis) {
 void GridLayoutGroupTailCentering::Arrange(int axis) {
     const auto children = LaidOut();
     const int count = static_cast<int>(children.size());
-    if (axis == 0 || count == 0) return;                // a place depends on width and height, so the second pass sets all
+    if (axis == 0 || count == 0) return;                // positions depend on width and height, so only the second pass sets them
     int cells[2] = {Fitting(0), Fitting(1)};            // columns, rows
     if (constraint != Constraint::Flexible) {
         const int fixed = constraint == Constraint::FixedColumnCount ? 0 : 1;
@@ -58,7 +58,8 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     }
     const int main = startAxis == Axis::Horizontal ? 0 : 1, inLine = cells[main];
     int actual[2];
-    actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);             // the last line is centred in a full one
+    // If the last line is centred, its position is calculated from the length of a full line.
+    actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);
     actual[1 - main] = std::clamp(cells[1 - main], 1, LinesFor(count, inLine));
 
     const bool fromFarSide[2] = {static_cast<int>(startCorner) % 2 == 1, static_cast<int>(startCorner) / 2 == 1};

@@ -4,7 +4,7 @@
 // Arranges its children along an arch, evenly from left to right; with an alignment to the bottom the arch is upside down.
 class ArcLayout : public LayoutGroup {
 public:
-    int reservedCount = 5;                              // the arch has room for at least this many
+    int reservedCount = 5;                              // the arch has room for at least this many children
     bool onlyLayoutVisible = true;                      // hidden children take no place
     FIELDS_ON(LayoutGroup, reservedCount, onlyLayoutVisible)
     void Measure(int) override {}
@@ -18,7 +18,7 @@ private:
 class GridLayoutGroupTailCentering : public LayoutGroup {
 public:
     enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight } startCorner = Corner::UpperLeft;
-    enum class Axis { Horizontal, Vertical } startAxis = Axis::Horizontal;         // along which a line is filled
+    enum class Axis { Horizontal, Vertical } startAxis = Axis::Horizontal;         // the direction in which a line is filled
     Vec2 cellSize{100, 100}, spacing;
     enum class Constraint { Flexible, FixedColumnCount, FixedRowCount } constraint = Constraint::Flexible;
     int constraintCount = 2;

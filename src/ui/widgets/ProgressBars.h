@@ -16,8 +16,8 @@ private:
     float target = 0;
 };
 
-// A progress bar that changes its image's width, with a text such as "50%". In the template it is full, with the pivot at its fixed
-// end.
+// A progress bar that changes its image's width, with a text such as "50%". In the template, the image must have its full width,
+// and its pivot must be at the end that doesn't move.
 class ProgressBarSliced : public Component {
 public:
     Optional<Label> progressText;

@@ -27,7 +27,7 @@ void ScreenCorner::OnLateUpdate() {
     const float zoom = Screen::ZoomFor(mapRoom);
     transform->SetPosition(Vec2{safe.x, safe.Top()} + at * zoom);
     const float scale = zoom / transform->Root().LocalScale().x;
-    // Set only when it changes: an animation may be scaling the counter.
+    // Only sets the scale if it has changed, because an animation may be scaling the counter.
     if (scale != fittedScale) transform->SetLocalScale(fittedScale = scale);
 }
 

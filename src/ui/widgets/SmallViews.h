@@ -30,7 +30,7 @@ public:
     void OnStarted() override;
 };
 
-// Reports what the pointer does to a button to an animator: "Enabled", "Pressed", "Highlighted", and a trigger for each event.
+// Passes to an animator what the pointer does to a button: "Enabled", "Pressed", "Highlighted", and a trigger for each event.
 class AnimationUIElement : public Component,
                            public PointerDownHandler,
                            public PointerExitHandler,
@@ -90,7 +90,8 @@ public:
     virtual void ShowAnimated(bool show) = 0;           // starts from the opposite state, whatever is shown now
 };
 
-// Moves an element off the screen by its pivot: lowering that by 1 moves the element up, or to the right, by its own size.
+// Moves an element off the screen by changing its pivot. If the pivot is lowered by 1, the element moves up, or to the right, by
+// its own size.
 class MoveOffScreenByPivot : public MoveOffScreenBase {
 public:
     Vec2 offPivotByNegated;
@@ -118,7 +119,7 @@ private:
 class MoveOffScreenGroup : public Component {
 public:
     std::vector<Ref<MoveOffScreenByPivot>> elements;
-    float animDuration = 0.25f;                         // seconds; for all of them
+    float animDuration = 0.25f;                         // seconds; the same for all elements
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(elements, animDuration, easeShow, easeHide)
     void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // onComplete: when the first element has arrived

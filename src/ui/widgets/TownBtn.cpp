@@ -34,7 +34,7 @@ void TownBtn::OnUpdate() {
 void TownBtn::StartTimer(float everySeconds) {
     const Pending<> ticks = InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); });
     NLS::onLocaleChanged.Remove(languageTick);
-    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // "2d 5h" is different in another language
+    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // a text such as "2d 5h" depends on the language
         if (!ticks.IsDone()) UpdateTimer();
     });
 }
@@ -144,7 +144,7 @@ static bool IsIllegible(const RectTransform& pane, float height) {
     const bool standsAtEdge = pane.AnchorMin().y != pane.AnchorMax().y;
     return standsAtEdge && height * pane.ToWorld().a < legible * Screen::Millimetre();
 }
-// The layout arranges the first column. This places a button beside that, towards the middle of the screen.
+// The layout arranges the first column. This function places a button beside that column, towards the middle of the screen.
 static void StandInSecondColumn(TownBtn& button, const RectTransform& pane, float top, float scale) {
     auto& place = button.GetRectTransform();
     const float inwards = pane.AnchorMin().x < 0.5f ? 1.0f : -1.0f;

@@ -21,7 +21,7 @@ class TownBtn : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Optional<Label> text;                               // the time that is left
-    Optional<SceneObject> nameTag;                      // shown beside it while the pointer is over it or holds it
+    Optional<SceneObject> nameTag;                      // shown beside the button while the pointer is over it or presses it
     Optional<Label> title;                              // on the name tag
     FIELDS(rootClickable, text, nameTag, title)
     Listeners<> onClick, onDestroy;
@@ -55,7 +55,7 @@ private:
 class EventBtn : public TownBtn {
 public:
     Optional<SceneObject> exclamationMark;              // shown if something can be taken, or if the event is new
-    Optional<SceneObject> reminder;                     // shown if the event's popup hasn't been opened yet, or not today
+    Optional<SceneObject> reminder;                     // shown if the event's popup was never opened, or not today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }

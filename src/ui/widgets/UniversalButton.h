@@ -4,8 +4,9 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// A button, a switch with a check mark, or a member of a group in which only one is selected. The template decides which: a "checkMark"
-// makes it a switch, a groupName a member of that group. Groups are identified only by their name, on all screens together.
+// A button, a switch with a check mark, or a member of a group in which only one is selected. The template decides which: a
+// "checkMark" makes it a switch, a groupName a member of that group. Groups with the same name are one group, even on different
+// screens.
 class UniversalButton : public UIElement, public PointerClickHandler {
 public:
     Optional<Label> label;
@@ -27,7 +28,7 @@ public:
     void SetEnabled(bool value);                        // grey while disabled, if its object has a GrayscaleEffect
     void SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef disabled);
 
-    // Set the label's text. SetTexts gives a switch a different one while it is on.
+    // Set the label's text. SetTexts sets two: one for a switch that is on, one for a switch that is off.
     void SetLocalizedText(const TextId0& id);
     void SetLocalizedText(const std::string& textId);
     void SetLocalizedText(UILocalizedTextData text);
