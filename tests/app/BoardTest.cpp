@@ -11,7 +11,7 @@
 
 namespace {
 
-// The game's content, until the test takes it away.
+// Gives the game access to its content until the test calls TakeAway. After that, the game can't load anything.
 struct ContentToTakeAway {
     ContentToTakeAway() {
         std::vector<std::string> links;
@@ -40,7 +40,7 @@ const LessonStep* CurrentLessonStep() {
     return lesson ? lesson->CurrentStep() : nullptr;
 }
 
-// A board on which much can happen, at the player's first move.
+// A level in which many things can happen, ready for the player's first move.
 struct BusyLevel : FreshGame {
     BusyLevel() {
         hand.Start();

@@ -60,7 +60,7 @@ TEST_CASE("The console opens on the tab that was open when one of its own button
     std::filesystem::create_directory(AdmPopup::StateFilePath());
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
-    hand.Press("[x]");                                      // the console's state can't be saved: a folder has its name
+    hand.Press("[x]");                                      // can't save the console's state, because a folder has the file's name
     CHECK(fresh.TakeWarnings().size() == 2);
 }
 
@@ -112,7 +112,7 @@ TEST_CASE("Changes made in the console survive a restart, and so does a reset") 
     hand.Press("Reset player");
     hand.Press("Confirm reset player");
     CHECK(hand.Sees("Player reset is done. Restart the game."));
-    hand.Press("+10k", "Coins");                            // the old player goes on, but is no longer saved
+    hand.Press("+10k", "Coins");                            // the game continues with the old player, but no longer saves them
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 

@@ -7,7 +7,7 @@
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 
-// A game with a data folder of its own, beginning with the very first start.
+// A game with a data folder of its own, which begins with the very first start.
 struct FreshGame : GameWorld {
     explicit FreshGame(StatsModule* stats = nullptr) {
         BeginSameDay();
@@ -15,7 +15,7 @@ struct FreshGame : GameWorld {
         game->Start();
     }
     ~FreshGame() { End(); }
-    void StartAgain() {                                 // goes on with the same player
+    void StartAgain() {                                 // with the same player
         End();
         game = std::make_unique<Game>();
         game->Start();

@@ -39,7 +39,7 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
             server.isAway = isServerAway;
             Game game;
             game.Start();
-            world.Run(60);                              // the game asks three times before it goes on without the server
+            world.Run(60);                              // the game asks three times before it continues without the server
             REQUIRE(game.playerProxy.HasPlayer());
             game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // no store opens before the player has agreed
             auto& pay = game.app.Get<PayController>();

@@ -374,7 +374,7 @@ TEST_CASE("Developers go from the map to the level editor and on to a test play,
     fresh.Run(0.5f);
     REQUIRE(fresh.game->fsm.Get<Match3State>());
 
-    // Back again, with the settings open and Escape pressed at the same moment.
+    // Returns to the editor while the settings are open and Escape is pressed.
     UiManager::GetUI<Match3MainUI>()->settingsPanel->toggle->Press();
     fresh.Run(0.5f);
     fresh.game->OpenLevelEditor();

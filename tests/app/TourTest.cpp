@@ -118,7 +118,7 @@ TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it ea
     CHECK(was.piggyBank.coins == 0);
     CHECK(is.piggyBank.coins == 3 * coins);
 
-    // The display follows later: the counter waits for the flying coins.
+    // The counter on screen only changes when the flying coins have landed.
     auto& counter = *World::FindFirst<WinScreen>()->coinsPane->numberTxt;
     CHECK(counter.Text() == std::to_string(amount(before, "coin")));
     hand.TakeWin();
@@ -300,7 +300,7 @@ TEST_CASE("A level file that can't be read counts as missing, unless the level's
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
-    hand.OpenNextLevel();                               // the town goes on with a level that can be played
+    hand.OpenNextLevel();                               // the town offers another level, which can be played
     CHECK(fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId) != 1);
 }
 

@@ -27,7 +27,7 @@ struct SyncGame : TestGame {
             return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
         });
     }
-    // Adds a reply to a save. The server's time goes on from one reply to the next.
+    // Adds a reply to a save. The server's time advances with each reply.
     void SaveAnswer(const std::string& body, float delay = 0) {
         web.On(
             "POST " + server + "/save",

@@ -17,7 +17,7 @@ struct Visit {
 using Visits = std::vector<Visit>;
 
 struct Standing {
-    // Hours until the end of each of these; negative if it is over.
+    // The number of hours until each of these ends; negative if it has ended.
     double refilled, bought, unlimitedLives, rockets, room, race, hour, link, wheel;
     int prizes, tries, score, streak, gifts;
     bool hasLevel;

@@ -71,7 +71,7 @@ GroupTable Groups::Rows(const StoredGroup& group) const {
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
     if (Contains(group.members, userId, &Member::userId)) return true;
     Member member{.userId = userId};
-    if (!group.members.empty()) {                      // the first member replaces no rival
+    if (!group.members.empty()) {                      // the first member takes the free place, all others replace a rival
         const GroupTable rows = Rows(group);
         const int first = Rivals::FirstScore(EventOf(group));
         const auto leaves = std::ranges::find_if(

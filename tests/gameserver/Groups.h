@@ -3,8 +3,9 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "tests/gameserver/Players.h"
 
-// The live events of the test server, and the groups in which its players meet. A group begins full of the game's own rivals
-// (src/events/competitions/Rivals.h); each newcomer replaces one who hasn't scored yet.
+// The live events of the test server, and the groups in which its players meet. A group begins with the game's own rivals
+// (src/events/competitions/Rivals.h) and one free place. The first player takes this place. Each later player replaces a rival who
+// hasn't scored yet.
 
 struct Member {
     std::string userId, seat;                          // seat: id of the rival that this member has replaced
@@ -29,7 +30,7 @@ public:
     GroupScoresResp OnUpdate(const std::string& id, const GroupScoresReq& request);
     TntGroupScoresResp OnTournamentScores(const TntGroupReq& request);
     TntGroupPlayersResp OnTournamentPlayers(const TntGroupReq& request);
-    void AssignTournaments(const std::string& userId);             // in those whose first goal the player has reached
+    void AssignTournaments(const std::string& userId);             // only to those whose first goal is reached
 
 private:
     std::vector<BundleEventMeta> Events() const;

@@ -152,8 +152,9 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     for (PushedCommand& pushed : stored.commands) {
         const bool hasRun = Contains(ran, pushed.command.id);
         if (hasRun && pushed.ranBy == 0) pushed.ranBy = stored.revision;
-        // If the save lacks the command, another progress has replaced the one that had executed it, so it is sent again. But a save with a
-        // full list may only have forgotten it.
+        // A save that doesn't continue the stored state and lacks the command comes from a progress that never executed it. So
+        // the command is sent again. But if the save's list of executed commands is full, the command may only have been dropped
+        // from the list.
         if (!hasRun && !replay.isStepByStep && ran.size() < commandsAtOnce) pushed.ranBy = 0;
     }
     save.userId = stored.userId;

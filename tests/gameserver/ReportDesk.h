@@ -21,6 +21,6 @@ private:
     const std::string name, file;
     std::set<std::string> uuids;
     std::map<std::string, Reporter> players;
-    std::map<std::string, std::string> launches;        // launch id → player id; the first reports arrive before it is known
+    std::map<std::string, std::string> launches;        // launch id → player id; the first reports lack the player id
     std::map<std::string, std::set<int64_t>> early;
 };

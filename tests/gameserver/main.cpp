@@ -64,7 +64,7 @@ static std::string DrawFace(int number) {
     return EncodeJpg(face);
 }
 
-// The page contains the player's id, and a cookie keeps it: a browser gets the same one at each visit.
+// The page contains the player's id. A cookie stores this id, so that a browser has the same player at each visit.
 static void ServePage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
@@ -93,7 +93,7 @@ static void ServePage(const std::string& folder) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        const bool isInNetwork = !page.contains("id=\"launch\">null");          // then the page itself says who plays
+        const bool isInNetwork = !page.contains("id=\"launch\">null");          // if so, the page itself says who plays
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");

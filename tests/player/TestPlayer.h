@@ -8,7 +8,7 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/Player.h"
 
-// A player on a clock that stands still, with a record of everything that is reported about them.
+// A player with a clock that only the test moves, and a record of everything that is reported about them.
 class TestPlayer : public PlayerListener, public RewardReports {
 public:
     explicit TestPlayer(const std::string& json = R"({"userId":"u1","language":"en"})") : player(platform, Parse(json)) {

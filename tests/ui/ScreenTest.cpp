@@ -156,7 +156,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
 
     auto &first = make("Tab", 600), &second = make("Tab", 1000);
     first.SelectToggle(true, false);
-    Tap({600, 500});                                    // it is already selected
+    Tap({600, 500});                                    // taps the tab that is already selected
     world.Frame();
     CHECK(first.selected);
     Tap({1000, 500});
@@ -175,7 +175,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
     world.Frame();
     CHECK(pressed == 1);
     CHECK(first.selected);
-    for (bool isOn : {false, true}) {                   // disabled, its icon is grey as well
+    for (bool isOn : {false, true}) {                   // the icon of a disabled tab is grey as well
         plain.SetEnabled(isOn);
         CHECK(plain.icon->grey == !isOn);
     }

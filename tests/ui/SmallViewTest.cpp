@@ -18,7 +18,7 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
     std::string told;
     group.Show(false, true, [&] { told += "hidden "; });
     world.Run(0.1f);
-    group.Show(true, true, [&] { told += "shown "; });  // shown again before they had slid out
+    group.Show(true, true, [&] { told += "shown "; });  // shown again before the panels had slid out
     CHECK(told.empty());
     world.Run(0.3f);
     CHECK(told == "hidden shown ");

@@ -63,7 +63,7 @@ static DayOptions Parse(const Arguments& arguments) {
     return options;
 }
 
-static void Print(const std::string& line) {           // immediately: this program may be killed at any moment
+static void Print(const std::string& line) {           // flushed, because this program may be killed at any moment
     fmt::print("{}\n", line);
     std::fflush(stdout);
 }
@@ -142,7 +142,7 @@ private:
     void OnSaveError(SaveError kind, const std::string& reason) override {
         std::string text = fmt::format("{}: {}", EnumName(kind), reason);
         if (kind != SaveError::unreadable && !options.diskTrouble) throw Error(text);
-        Print(text);                                   // the unreadable save is kept under another name, and the day goes on
+        Print(text);                                   // the unreadable save is kept under another name, and the day continues
     }
 
     // A hash of the player's state, without the fields that differ between device and server.

@@ -7,9 +7,9 @@
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 
-// Kills `player day` (SIGKILL) again and again, about half of the time together with a power cut. The disk may be full, and the game
-// server may be unreachable, which changes at each start. The day prints each state before it is saved, and whether the disk accepted it.
-// That decides which states the next start may find.
+// Kills `player day` (SIGKILL) again and again, about half of the time together with a power cut. The disk may be full, and the
+// game server may be unreachable, which changes at each start. The day prints each state before it is saved, and whether the disk
+// accepted it. From this output, this program knows which states the next start may find.
 
 // The states that the next start may find.
 class States {

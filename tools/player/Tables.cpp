@@ -9,7 +9,7 @@
 #include "player/state/Buildings.h"
 #include "tools/player/Subcommands.h"
 
-static constexpr int coinsOfWin = 50;                  // for winning an ordinary level, without those for its bonuses
+static constexpr int coinsOfWin = 50;                  // coins for winning an ordinary level, without the coins for its bonuses
 
 static std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
