@@ -113,7 +113,7 @@ std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
     if (levelNum > AppLevelsMeta::levelNum || brokenLevels.contains(levelNum)) return nullptr;
     try {
         return levels.GetLevelStructure(levelNum);
-    } catch (const std::exception& error) {             // treated as missing, so that the map still works
+    } catch (const std::exception& error) {             // the level counts as missing, so that the map still works
         logger.error(error.what());
         brokenLevels.insert(levelNum);
         return nullptr;
@@ -185,7 +185,7 @@ void Game::OpenLevelEditor() {
     if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
 }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
-    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has no music
+    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has stopped the music
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 

@@ -59,7 +59,7 @@ public:
     // ---- from screen to screen
     void OnPlayerLoaded(InitialLoadResult loaded);
     void ShowLoadingScreen(bool isByTrain = false) const;
-    void CloseStartScreens();                           // call once another screen covers them
+    void CloseStartScreens();                           // call it when another screen covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void EnterRoom(const std::string& scene) override;

@@ -87,7 +87,7 @@ public:
 class WhichProgressPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WhichProgressPopup"};
-    std::vector<Ref<Label>> levels, coins;              // of this device's progress, then of the server's
+    std::vector<Ref<Label>> levels, coins;              // first for this device's progress, then for the server's
     std::vector<Ref<Btn>> playBtns;
     FIELDS_ON(CommonPopup, ("level", levels), coins, ("playBtn", playBtns))
 
@@ -118,5 +118,5 @@ struct ShellPopups : ShellTasks {
 
 private:
     UITaskRef VkGift(App& app);
-    std::shared_ptr<bool> hasVkGift;                    // null: the network wasn't asked yet
+    std::shared_ptr<bool> hasVkGift;                    // null: the social network wasn't asked yet
 };

@@ -82,7 +82,7 @@ void AppStartScreen::InitAndShow(App& newApp, Callbacks newCallbacks) {
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         PopIn(playBtn->transform).AppendCallback([this] {
-            if (callbacks.onPlayButtonShown) callbacks.onPlayButtonShown();     // empty once a button was tapped
+            if (callbacks.onPlayButtonShown) callbacks.onPlayButtonShown();     // `callbacks` is empty after a tap on a button
         });
     } else {
         callbacks.onPlayClicked();

@@ -217,5 +217,5 @@ void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1))
         return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
-    game.GoToTown(nullptr);                             // a new player's town isn't loaded yet
+    game.GoToTown(nullptr);                             // also loads the town, which isn't loaded yet for a new player
 }

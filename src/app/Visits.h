@@ -7,7 +7,7 @@ struct App;
 // somebody has set the clock. Each visit undoes the effects of wrong dates in earlier ones (commands/families/WrongDate.h).
 class Visits : public Component {
 public:
-    void Begin(App& newApp);                            // call it once a player is loaded
+    void Begin(App& newApp);                            // call it as soon as a player is loaded
     void OnUpdate() override;                           // in each frame, before rooms and events see the new date
 
 private:

@@ -101,7 +101,7 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
     case EvtType::tournament: return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
     case EvtType::bracelet: return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
     case EvtType::piggy: return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
-    default:                                           // the other types count no scores
+    default:                                           // events of other types count no scores
         return false;
     }
 }

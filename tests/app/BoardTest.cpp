@@ -212,7 +212,7 @@ TEST_CASE("A lesson highlights the right cells in any window, and a player who i
     hand.WaitForLevel();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
-    Screen::SetDeviceSize({1920, 1080});                // while Mila appears
+    Screen::SetDeviceSize({1920, 1080});                // the window changes while Mila appears
     hand.Frames(0.5f);
     CHECK(World::FindFirst<LessonPicture>()->mila->GetRectTransform().WorldRect().y >= 0);
     Screen::SetDeviceSize({2560, 1080});

@@ -203,7 +203,7 @@ TEST_CASE("The message about an update is in the player's own language, not in t
         game.platform.isRuSocial = row.isRuSocial;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the damaged save is renamed
+        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the error says that the damaged save was renamed
         REQUIRE(World::FindFirst<AppUpdatePopup>());
         CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
         Content::Forget();

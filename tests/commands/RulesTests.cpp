@@ -114,7 +114,7 @@ TEST_CASE("a first-try reward is never granted twice, and the last one ends the 
 TEST_CASE("a product of an offer is kept until its offer credits it, and the player's first purchase is recorded") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
-    CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});    // the receipt is still checked
+    CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});    // the receipt isn't checked yet
     CHECK(test.player().inAppProducts.delayed[0].uiContext == "SegmentOffer");
     CHECK(test.player().inAppProducts.delayed[0].purchaseId >= 0);
     CHECK(test.player().tracking.firstPurchaseProgress == 1);

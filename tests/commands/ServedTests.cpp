@@ -221,7 +221,7 @@ TEST_CASE("a server that counts its saves refuses one from a device that doesn't
     SaveReq other = test.last;
     other.progress = PlayedElsewhere(other.progress);
     other.signature = ProgressSignature::Sign(other.progress);
-    other.revision.reset();                            // an old version of the game sends none
+    other.revision.reset();                            // an old version of the game sends no revision
     test.players.OnSave(other);
     test.Earn(1);
     test.Pass(20);

@@ -99,7 +99,8 @@ TEST_CASE("one flipped bit in the save file costs the player the last step at mo
 }
 
 TEST_CASE("a broken journal doesn't affect the rest of the save") {
-    for (const std::string& sum : {std::string(), R"(,"sum":")" + std::string(32, '0') + '"'}) {     // of an old version, and of this one
+    // A save without a checksum, as written by old versions, and one with a checksum.
+    for (const std::string& sum : {std::string(), R"(,"sum":")" + std::string(32, '0') + '"'}) {
         SaveFolder folder;
         TestPlayer test;
         folder.Write(EncryptHelper::Encrypt(

@@ -114,7 +114,7 @@ TEST_CASE("A button at the town's edge shows its name when the pointer rests on 
     int opened = 0;
     button.onClick.Add(&button, [&] { ++opened; });
     button.rootClickable->OnPointerEnter(event);
-    for (float held : {0.1f, 1.0f}) {                   // a tap opens it; a long press only shows the name
+    for (float held : {0.1f, 1.0f}) {                   // a tap opens the event; a long press only shows the name
         button.rootClickable->OnPointerDown(event);
         world.Run(held);
         button.rootClickable->OnPointerUp(event);

@@ -46,7 +46,7 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    int64_t timeCountedUntil = 0;                                  // play time is counted up to here; seconds since the program's start
+    int64_t timeCountedUntil = 0;                                  // play time is counted up to this time, in seconds since the start
     std::unique_ptr<Player> next;                                  // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;

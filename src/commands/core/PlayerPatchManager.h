@@ -9,7 +9,7 @@
 
 class PlayerPatchManager {
 public:
-    static constexpr size_t PatchNumberLimit = 1000;   // waiting entries; beyond that, the oldest is dropped and counted
+    static constexpr size_t PatchNumberLimit = 1000;   // if more entries are waiting, the oldest is dropped, but counted
     static constexpr size_t snapshotLimit = 256 * 1024;            // bytes of all snapshots together
 
     PlayerPatchManager(const Platform& platform, const Player& player, bool hasServer);

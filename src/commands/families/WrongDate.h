@@ -37,7 +37,7 @@ public:
 private:
     struct Visit {
         PlayerDto left;                                // the state at the end of the visit
-        std::optional<PlayerDto> corrected;            // the state with which the next visit began, if it differs
+        std::optional<PlayerDto> corrected;            // the state with which the next visit began, if it differs from `left`
     };
     int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
     void RepeatAfter(size_t lastRight, CommandsModule& commands, const CommandContext& game, int64_t now);

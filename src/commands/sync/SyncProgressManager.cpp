@@ -347,7 +347,7 @@ void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSyn
 }
 
 void SyncProgressManager::DoubtAfterRest() {
-    const int64_t rest = std::abs(Device::UtcTicks() - activeAt);                  // the clock may have been set back
+    const int64_t rest = std::abs(Device::UtcTicks() - activeAt);                  // abs, because the clock may have been set back
     if (rest > longestRest * Device::ticksPerSecond && identity == Identity::known) identity = Identity::doubtful;
 }
 
@@ -441,7 +441,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         if (!mustUpdate && onOtherProgress) onOtherProgress();
         co_return;
     }
-    identity = Identity::known;                        // the state is still in the queue and is sent as a save
+    identity = Identity::known;                        // the state is still in the queue, so it is sent as a save next
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
     co_await NextFrame();                              // Visits needs one frame to correct the effects of a wrong date

@@ -51,7 +51,7 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }    // the saved player; null once one is chosen
+    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }    // the saved player; null after the choice
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     // Choose with which of the two states the game continues. The other one is kept in a file beside the save.
@@ -124,7 +124,7 @@ private:
     LocalUserIdProperty localUserIdProperty;
     std::function<void(const std::string&)> setUserId;
 
-    std::optional<PlayerSave::Loaded> local;           // the save on this device; none once the player is chosen
+    std::optional<PlayerSave::Loaded> local;           // the save on this device; none as soon as the player is chosen
     std::exception_ptr localError;                     // set if the save can neither be read nor renamed
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;

@@ -7,8 +7,8 @@
 // cache between the game and the server. It is rejected, because the server hasn't seen the request.
 struct ServerAnswers {
     int64_t init = 0, save = 0;                        // when the server answered these requests, by its own clock
-    int64_t entry = 0;                                 // the last entry of the journal that it has stored
-    int played = 0;                                    // play time in that state, in seconds
+    int64_t entry = 0;                                 // the last entry of the journal that the server has stored
+    int played = 0;                                    // the play time in the state that the server has stored, in seconds
     std::string account;                               // in a social network: the owner of these notes and of the save
     FIELDS(init, save, entry, played, account)
 };
@@ -29,7 +29,7 @@ public:
     const ServerAnswers& LastAnswers() const { return lastAnswers; }
     bool CountsSaves() const { return revision.has_value(); }      // if so, the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);
-    void OnOtherAccount();                             // call it once that account's own notes, if any, are in the data folder
+    void OnOtherAccount();                             // call it after the other account's notes, if any, were moved here
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
     Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // reports purchases that were paid
     Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // starts a payment in the web shop
@@ -56,7 +56,7 @@ private:
     HttpClient& httpClient;
     const std::string answersPath;
     ServerAnswers lastAnswers;
-    std::optional<int64_t> revision;                   // of the progress that the server had at its last reply
+    std::optional<int64_t> revision;                   // the revision of the progress that the server had at its last reply
     std::string baseUrl;                               // without a slash at the end
     std::optional<AuthDto> auth;
 };

@@ -34,7 +34,7 @@ struct League {
 };
 
 struct Tournament {
-    int kind = 0;                                      // a player's league carries over to the next tournament of the same kind
+    int kind = 0;                                      // a player keeps their league in the next tournament of the same kind
     int groupSize = 0;
     TournamentTarget target{};
     std::optional<GoalReward> minGoal;
@@ -119,7 +119,7 @@ struct BundleEventReward {
 struct EventLifecycleValidationConfig {
     bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
     bool hasDuration = false;                          // for each player, the event lasts `durationMinutes` from their own start
-    bool startsByUser = false;                         // the player starts it by hand
+    bool startsByUser = false;                         // the player starts the event by hand
     static EventLifecycleValidationConfig For(EvtType type);
 };
 
@@ -148,7 +148,7 @@ struct BundleEventMeta {
 
     std::string ToString() const { return fmt::format("{}:{}", id, name); }
     static int GetMinLevel(EvtType type);              // how many levels must be complete to play the event
-    static bool CanHaveBundle(EvtType type);           // whether its events can have packs with their own graphics
+    static bool CanHaveBundle(EvtType type);           // whether events of this type can have their own graphics
     bool IsPackThere() const { return assetBundleUrl.empty() || pack; }
 
     // Whether the event can be used on this device and in this build. If not, the reason is logged.

@@ -19,7 +19,7 @@ struct DuvadeOfferDto {
     int64_t created = 0;                               // Unix seconds
     int64_t expires = 0;                               // Unix seconds; 0: the offer ends when its `marker` occurs again
     std::vector<DuvadeOfferBundleDto> bundles;
-    std::string marker;                                // the gameplay moment that it was sent for; set by the game
+    std::string marker;                                // the gameplay moment for which the offer was sent; set by the game
     std::optional<bool> fake;                          // made in the developer console
     int showCount = 0;
     std::optional<bool> ignoreSent;

@@ -8,8 +8,8 @@
 // A product of the platform's store.
 struct InAppProduct {
     std::string productId;
-    bool bank = false;                                 // its goods are a pack that the bank sells
-    bool delayed = false;                              // its goods are credited later, by the offer that sold it
+    bool bank = false;                                 // whether the product is a pack that the bank sells
+    bool delayed = false;                              // whether its goods are credited later, by the offer that sold it
     Decimal revenueInUsd;
 };
 

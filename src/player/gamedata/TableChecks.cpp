@@ -15,7 +15,7 @@ public:
         CheckTable("rebuyMoves.csv", model.rebuyMoves, &Checker::RebuyMoves);
         CheckTable("repairRewards.csv", model.repairRewards, &Checker::RepairReward);
         CheckTable("shopOffers.csv", model.shopOffers, &Checker::ShopOffer);
-        if (faults.empty())                           // this compares whole tables and needs valid rows
+        if (faults.empty())                           // this check compares whole tables, so all rows must be valid
             WholeTables();
         return std::move(faults);
     }

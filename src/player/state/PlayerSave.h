@@ -34,7 +34,7 @@ public:
     std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
 
     void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
-    bool Replace(const Player& player);                // saves another player instead; sends it to the server only once it is on the disk
+    bool Replace(const Player& player);                // saves another player instead, and then sends that player to the server
     bool NeedsAnotherTry() const { return failing; }
 
     // Writes another player than the current one to a separate file beside the save. `reason` is logged with the file's name.

@@ -119,7 +119,7 @@ struct AdmLevelEditor : AdmService {
     // Opens the editor. If it is opened from a level, it receives that level and how the game went, otherwise null.
     virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
     virtual void Enter(App&) {}                                                        // the editor's scene has been loaded
-    virtual void Update() {}                                                           // every frame until Leave
+    virtual void Update() {}                                                           // called in every frame until Leave
     virtual void Leave() {}
     virtual void OnNotPlayed(const std::string& /*why*/) {}                            // a test play couldn't start, for this reason
     virtual LevelsDictionary Levels() { return {}; }                                   // levels that a test play can continue with
@@ -134,12 +134,12 @@ struct AbTestStatus {
     bool isParticipant = false;
     int cohort = 0;                                     // the cohort that applies; 0 if there is none
     std::string cohortAB;
-    int overriddenCohort = 0;                           // chosen in the console instead; 0 if none was chosen
+    int overriddenCohort = 0;                           // the cohort chosen in the console instead; 0 if none was chosen
 };
 enum class ShellPopup { rateUs, playerReturn, playerReturnPayer, connectionError, commonMessage, appUpdate, appUpdateReward, textMessage };
 
 struct AdmShell : AdmService {
-    virtual bool IsDevContent() { return false; }       // downloads come from the development server
+    virtual bool IsDevContent() { return false; }       // whether downloads come from the development server
     virtual void SetDevContent(bool) {}
     virtual void LoadTown(App&) {}                      // reloads the active town
     virtual AbTestStatus GetAbTest() { return {}; }

@@ -18,10 +18,10 @@ struct FlyOptions {
     Camera* camera = nullptr;                           // the camera that shows the source, if the source is in the world
     float delay = 0;                                    // seconds
     bool scatterOnScreenCenter = false;
-    std::optional<std::string> targetSlotTag;           // only the pane with this slotTag plays it
+    std::optional<std::string> targetSlotTag;           // only the pane with this slotTag shows the request
     std::optional<int> numberOverride;                  // the number at which the counter starts
     std::optional<double> numberOverrideDouble;
-    RectTransform* spawnIconOverride = nullptr;         // flies instead of the counter's own icon
+    RectTransform* spawnIconOverride = nullptr;         // this icon flies instead of the counter's own one
     float spawnIconScale = 1;
     float maxRotation = 0;                              // degrees
     bool spreadEvenly = false;                          // the icons spread evenly, like the seeds of a sunflower, not at random

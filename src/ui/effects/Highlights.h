@@ -35,7 +35,7 @@ struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightEle
 class HighlightsOverlay : public Component {
 public:
     Ref<Button> area;                                   // copied for each element
-    float padding = 10;                                 // around the element
+    float padding = 10;                                 // space around the element
     bool lifts = true;                                  // false: all elements get holes
     FIELDS(area, padding, lifts)
     std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; if it is empty, elements take their own taps
@@ -87,7 +87,7 @@ public:
     Ref<HighlightsOverlay> highlights;                  // its onAreaClick receives the taps instead of the elements
     FIELDS_ON(Drawable, highlights)
 
-    SimpleHighlightsOverlay& Init(int sortingOrder);    // only needed if it has no parent
+    SimpleHighlightsOverlay& Init(int sortingOrder);    // only needed if the shade has no parent
     void AddElement(int elementId, bool showPointer) { highlights->AddElement(elementId, showPointer); }
     void Clear() { highlights->Clear(); }
     Sequence ShowAnim();

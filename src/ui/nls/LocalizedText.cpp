@@ -71,7 +71,7 @@ void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::mov
 void LocalizedText::LanguageChanged() {
     if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
     if (TextComponent().Text() == shown) SetTextFromData();
-    else data = {};                                     // other code has written to this label
+    else data = {};                                     // other code has written to this label, so that text stays
 }
 
 void LocalizedText::OnEnabled() {
@@ -83,7 +83,7 @@ void LocalizedText::ShowTemplateText() {
     data.TextData = {LocalizedTextData(textId)};
     const std::string& there = TextComponent().Text();
     if (there == textId || there == Composed()) SetTextFromData();
-    else data = {};                                     // code wrote to the label before it was first shown
+    else data = {};                                     // other code wrote to the label before it was first shown, so that text stays
 }
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 

@@ -18,7 +18,7 @@ class TextId3;
 class TextId {
 public:
     constexpr explicit TextId(const char* key) : key(key) {}
-    explicit TextId(const std::string& key) : key(Keep(key)) {}     // a key that depends on data
+    explicit TextId(const std::string& key) : key(Keep(key)) {}     // for a key that is only known at run time
     std::string Key() const { return key; }
     const std::string& GetRawText() const;
 

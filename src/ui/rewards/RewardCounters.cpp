@@ -78,7 +78,7 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
             auto row = std::ranges::find(inRow, &reward);
             if (row == inRow.end()) row = std::find(inRow.begin() + usualRows, inRow.end(), nullptr);
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
-            if (row == inRow.end()) continue;           // more kinds than rows: the others aren't shown here
+            if (row == inRow.end()) continue;           // no row is free, so this kind of reward isn't shown here
             *row = &reward;
             counter =
                 &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));

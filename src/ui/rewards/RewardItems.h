@@ -24,7 +24,7 @@ public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
     Optional<Label> timer;                              // its parent contains its decoration
-    Optional<Animator> card;                            // plays "run" as it lands
+    Optional<Animator> card;                            // plays "run" when the card lands
     FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);
 

@@ -18,7 +18,7 @@ void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::op
     sizeInRow = size;
     rowWidth = width;
     slotsInRow = rewardContainer->object->Need<GridLayoutGroupTailCentering>().constraintCount;
-    ArrangeParts();                                     // Keep uses this screen's size before it is shown
+    ArrangeParts();                                     // because Keep uses this screen's size before the screen is shown
 }
 void RewardListScreen::ArrangeParts() {
     PresentScreen::ArrangeParts();

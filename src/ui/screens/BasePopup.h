@@ -30,7 +30,7 @@ public:
     void GoIn(const UITaskRef& task);
     void GoInSubtask(const UITaskRef& task);
     void FinishAndClose();                              // immediately, without the animation
-    virtual void HideAndClose(Callback onComplete = {});            // does nothing if it is closing already
+    virtual void HideAndClose(Callback onComplete = {});            // does nothing if the popup is closing already
     virtual void CloseRaw();                            // only destroys its object
 
     virtual void Show(Callback onComplete = {});
@@ -63,7 +63,7 @@ protected:
     void TakeOverAnim(Callback onComplete);
     void AnimDone();                                    // call it when the running animation has ended
     Sequence NewAnim(Callback atEnd, Callback onComplete);          // a new sequence of tweens; calls TakeOverAnim and AnimDone itself
-    Ref<CanvasGroup> canvasGroup;                       // on its own object; may be missing
+    Ref<CanvasGroup> canvasGroup;                       // on the popup's own object; may be missing
 
 private:
     void RunChild(const UITaskRef& task, UITaskState meanwhile, const char* operation);

@@ -10,7 +10,7 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2,
 
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     StopAll();                                             // a level that failed to load may still be waiting for its picture
-    GetCanvas().mode = Canvas::Mode::onTop;                // over everything, whatever the cameras do meanwhile
+    GetCanvas().mode = Canvas::Mode::onTop;                // covers everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
     boat->SetActive(!withHintsForLevel);
     if (withHintsForLevel) {
@@ -54,7 +54,7 @@ Tween BlackScreen::FadeTo(float opacity, float duration, const char* logged) {
     return fade;
 }
 void BlackScreen::OnShow() {
-    GetCanvas().mode = Canvas::Mode::onTop;                // over the start screen that it covers
+    GetCanvas().mode = Canvas::Mode::onTop;                // so that it also covers the start screen
     object->Need<Image>().color = {0, 0, 0, 0};
     fadeInTween = FadeTo(1, inDuration, "BlackScreen fade in");
 }

@@ -21,5 +21,5 @@ public:
 
 private:
     std::vector<Ref<SceneObject>> houses;
-    std::string pages;                                  // this picture's atlas pages; unloaded once no PlacePicture shows them
+    std::string pages;                                  // this picture's atlas pages; unloaded as soon as no PlacePicture shows them
 };

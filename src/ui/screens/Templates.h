@@ -46,7 +46,7 @@ public:
     static Instantiate Under(Transform& parent) {
         return [&parent](SceneObject& original) -> SceneObject& { return original.Copy(&parent); };
     }
-    static SceneObject& Load(std::string_view path);    // throws if there is none
+    static SceneObject& Load(std::string_view path);    // throws if there is no such template
 
     // Copies a template of this list. The template has the name of the type, without a "Pref" at its end.
     template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {

@@ -29,6 +29,6 @@ public:
     void CloseUI() override;
 
 private:
-    float initialScale = -1;                            // measured when it is first shown
+    float initialScale = -1;                            // the panel's scale when the popup is first shown
     Color veilColor;                                    // the veil's colour when the popup is first shown
 };

@@ -27,7 +27,7 @@ protected:
 class UiBase : public UIEventReceiver<UIElement> {
 public:
     App* app = nullptr;
-    Listeners<> onFinish;                               // the screen was closed
+    Listeners<> onFinish;                               // raised when the screen was closed
 
     void SetApp(App& newApp) { app = &newApp; }
     void SetCamera(Camera& camera);
@@ -47,7 +47,7 @@ private:
 
 class UiManager {
 public:
-    static void Init();                                 // once, at the start
+    static void Init();                                 // call it once, at the start
     static const std::vector<Ref<UiBase>>& OpenedUIs() { return openedUIs; }       // in the order of their creation
     static Camera* GetCamera() { return camera.get(); }
 

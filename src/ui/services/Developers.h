@@ -9,7 +9,7 @@ struct AdmModule {
     static inline bool isEditorRun = false;             // set by ./run --editor 212: the game starts in the level editor
     static inline int editorLevel = 0;
     virtual ~AdmModule() = default;
-    virtual bool IsAdm() const { return isDeveloperRun; }      // may open the developers' tools
+    virtual bool IsAdm() const { return isDeveloperRun; }      // whether this player may open the developers' tools
 };
 class Transform;
 
@@ -18,7 +18,7 @@ struct DevConsole {
     // Opens the console in the task queue of the calling screen. The two callbacks run after changes that make the town out of date:
     // one refreshes it, the other rebuilds it.
     virtual void Open(App&, UITaskManager&, std::function<void()> /*updateTown*/, std::function<void()> /*updateTownFull*/) {}
-    virtual void AddCheatPane(App&, Transform& /*town*/) {}    // a button that opens the level editor, if there is one
+    virtual void AddCheatPane(App&, Transform& /*town*/) {}    // adds a button for the level editor, if this build has the editor
 };
 struct AbTestModule {
     virtual ~AbTestModule() = default;

@@ -28,8 +28,8 @@ struct GameFlow {
     virtual void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) = 0;            // null: the player wasn't in a level
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
-    virtual void LeaveRoom(TownOpenConfig) {}           // back to the town
+    virtual void LeaveRoom(TownOpenConfig) {}           // returns to the town
     virtual void GoToTownByTrain() {}                   // to the player's active town: by train or, from a level, behind the curtain
-    virtual bool IsLoading() const { return false; }    // a loading screen covers everything
-    virtual void OpenLevelEditor() {}                   // with a loading screen only if opened from the start screen
+    virtual bool IsLoading() const { return false; }    // whether a loading screen covers everything
+    virtual void OpenLevelEditor() {}                   // shows a loading screen only if opened from the start screen
 };

@@ -44,7 +44,7 @@ struct LiveEventsInfo {
 struct WoodenLivesModule {
     virtual ~WoodenLivesModule() = default;
     virtual bool IsActive() const { return false; }
-    virtual bool IsVisible() const { return false; }    // active, and the player was shown how to travel back to the first town
+    virtual bool IsVisible() const { return false; }    // true: active, and the player knows how to travel to the first town
     virtual bool CanShowPopup() const { return false; }
     virtual void UpdateActiveState(DateTime /*now*/) {}
     virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }          // only once; null if CanShowPopup is false

@@ -39,7 +39,7 @@ struct SocialUserModule {
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
-    virtual bool IsAvailable() const { return false; }  // this build contains Facebook's library
+    virtual bool IsAvailable() const { return false; }  // whether this build contains Facebook's library
     virtual bool IsInitialized() const { return false; }
     virtual bool IsConnected() const { return false; }  // the player's Facebook id is known, even if they aren't logged in
     virtual void Init(std::function<void()> /*onComplete*/) {}                 // onComplete runs only if this starts the library

@@ -11,7 +11,7 @@ struct StatsModule : Reports {
     // ---- the program
     virtual void OnAppActivityLaunch() {}
     virtual void OnAppActivity(const std::string& /*"focus" or "pause"*/, bool /*hasFocus*/, bool /*isPaused*/) {}
-    virtual void UpdatePlayer() {}                      // a player was loaded
+    virtual void UpdatePlayer() {}                      // called when a player was loaded
     virtual void OnPrevSession(const std::string& /*userId*/, const std::string& /*anonymousUserId*/) {}
     virtual void OnInstallReferrerFb(const std::string& /*referrer*/) {}
     virtual void OnInstallReferrerVk(const std::string& /*referrer*/, const std::string& /*hash*/) {}

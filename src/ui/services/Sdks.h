@@ -51,13 +51,13 @@ struct FirebaseEvent {
 struct FirebaseSdk {
     virtual ~FirebaseSdk() = default;
     virtual bool IsAvailable() const { return false; }
-    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result means that it can't be used
+    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result: the library can't be used
     virtual void SetUserId(const std::string&) {}
     virtual void LogEvent(const FirebaseEvent&) {}
     virtual void LogException(const std::string&) {}
     virtual void ForceCrash(const std::string& /*kind*/) {}
     virtual bool IsCollectionEnabled() const { return false; }                 // whether crashes are collected
-    virtual std::string LogLevel() const { return ""; }                        // of the library's own log
+    virtual std::string LogLevel() const { return ""; }                        // the level of the library's own log
     virtual void SetLogLevel(const std::string& /*"Info" or "Debug"*/) {}
 };
 

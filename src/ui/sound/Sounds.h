@@ -39,7 +39,7 @@ public:
     NAMED_SOUNDS(PLAIN, LIMITED)
 #undef PLAIN
 #undef LIMITED
-    static void PlayLevelWin();                                     // lowers the music meanwhile
+    static void PlayLevelWin();                                     // lowers the music while the sound plays
     static void PlayChestOpenDelayed(float seconds);
     static void PlaySpin(float volumeScale) { PlaySound(Clip("spin"), volumeScale); }
     static void PlayRandomWhoosh();

@@ -11,7 +11,7 @@ public:
     using TaskFn = std::function<UITaskRef()>;
 
     static std::shared_ptr<SimpleUITask> New(Action action);
-    static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes immediately
+    static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes as soon as `action` returns
     // A task that calls taskFn when it starts, and runs the task that taskFn returns. It finishes together with the last task of that
     // chain, or immediately if taskFn returns no task; without allowNull, it also throws then.
     static std::shared_ptr<SimpleUITask> New(TaskFn taskFn, bool allowNull);
@@ -19,7 +19,7 @@ public:
         return New([] {});
     }
     static std::shared_ptr<SimpleUITask> With(const std::function<void(const std::shared_ptr<SimpleUITask>&)>& selfFn);
-    static std::shared_ptr<SimpleUITask> WaitForSeconds(float seconds);             // of game time
+    static std::shared_ptr<SimpleUITask> WaitForSeconds(float seconds);             // in game time
 
     std::string ToString() const override { return "SimpleUITask"; }
 

@@ -57,8 +57,8 @@ public:
     UITaskState State() const { return state; }
     const UITaskRef& Next() const { return next; }
     void SetNext(UITaskRef task);
-    Listeners<> onFinish;                               // this task has finished
-    Listeners<> onEndQueue;                             // this task and all that follow it have finished
+    Listeners<> onFinish;                               // raised when this task has finished
+    Listeners<> onEndQueue;                             // raised when this task and all that follow it have finished
 
     // Only an `initialized` task can start. One that can't start counts as finished for everything that waits for it, and the error is
     // thrown to the caller.

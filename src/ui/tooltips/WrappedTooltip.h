@@ -58,7 +58,7 @@ public:
 
     void SetWrapper(TooltipWrapper& newWrapper);
     void ShowTooltip() { StartTask(); }
-    void AutoHide();                                    // closes it if it is still there
+    void AutoHide();                                    // closes the tooltip if it is still open
     void Show(Callback onComplete = {}) override;
     void HideAndClose(Callback onComplete = {}) override;
     void CloseRaw() override;

@@ -7,7 +7,7 @@ class CommonPopup;
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);
-    virtual void PostInit() {}                          // called once the panel has been placed in its popup
+    virtual void PostInit() {}                          // called after the panel has been placed in its popup
 };
 struct ExtraPanelProvider {
     virtual ~ExtraPanelProvider() = default;

@@ -35,7 +35,8 @@ private:
 class LivesPane : public Component {
 public:
     Ref<Btn> rootClickable;
-    Ref<Label> count, text;                             // how many; time to the next life or the end of unlimited ones, or "full"
+    // `count` shows the number of lives. `text` shows the time to the next life or to the end of unlimited lives, or "full".
+    Ref<Label> count, text;
     Ref<SceneObject> unlimitedIcon;
     Ref<Image> livesIcon;
     FIELDS(rootClickable, count, text, unlimitedIcon, livesIcon)

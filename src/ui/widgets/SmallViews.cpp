@@ -40,7 +40,7 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     for (auto* image : screen.GetAllInChildren<Image>(true)) {
         if (image->sprite) {
             std::string name = image->sprite->name;
-            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // a picture that only hard levels use
+            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // the template may name the "-hard" picture
             if (const Sprite* look = Sprite::Find(name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
         }
         for (const char* name : {"veil", "rule"})
@@ -96,7 +96,7 @@ Vec2 MoveOffScreenByPivot::WayOut() const {
     return {farther(way.x, awayFrom.x, screen.x - awayFrom.Right(), size.x), farther(way.y, awayFrom.y, screen.y - awayFrom.Top(), size.y)};
 }
 void MoveOffScreenByPivot::OnLateUpdate() {
-    if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);     // the phone was turned
+    if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);     // for example, the phone was turned
 }
 void MoveOffScreenByPivot::NotifyAtRest() {
     const auto waiting = std::move(atRest);

@@ -112,7 +112,7 @@ private:
     bool initialized = false, startAnimated = false;    // before OnCreated, calls are only remembered
     Vec2 initPivot;
     Tween move;
-    Listeners<> atRest;                                 // waits for the end of this move, or of one that this has replaced
+    Listeners<> atRest;                                 // callbacks of the current move, and of moves that it has replaced
     void NotifyAtRest();
 };
 

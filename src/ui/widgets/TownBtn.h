@@ -73,7 +73,7 @@ protected:
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
-    virtual bool HasPrize() const { return false; }     // a prize is waiting: the button stays after the event's end
+    virtual bool HasPrize() const { return false; }     // true: a prize is waiting, so the button stays after the event's end
     void OnZeroTimer() override;
     DateTime GetFinishTime() const override { return eventMeta.GetFinishTime(State()); }
     std::string GetTimerText(DateTime now) const override;

@@ -35,7 +35,7 @@ void UniversalButton::Press() {
 
 void UniversalButton::SelectToggle(bool value, bool forceNotify) {
     const bool isGrouped = Contains(group, this);
-    if (!checkMark || (selected && isGrouped)) return;  // the chosen one of a group stays until another is chosen
+    if (!checkMark || (selected && isGrouped)) return;  // a group's selected button stays selected until another one is
     selected = value;
     ShowState();
     if (forceNotify) onClickEvent(*this);

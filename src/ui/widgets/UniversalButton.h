@@ -12,7 +12,7 @@ public:
     Optional<Label> label;
     Optional<Image> icon, checkMark;
     std::string groupName;
-    bool selected = true;                               // a switch that is on
+    bool selected = true;                               // whether a switch is on
     FIELDS(label, icon, checkMark, groupName, selected)
 
     void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
