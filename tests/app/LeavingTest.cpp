@@ -16,7 +16,7 @@ static void BeginLevel(ScriptedPlayer& hand) {
     hand.Frames(3);
 }
 
-TEST_CASE("Escape continues wherever a tap anywhere would") {
+TEST_CASE("Escape continues on every screen where a tap anywhere continues") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();
@@ -109,7 +109,7 @@ TEST_CASE("Closing the game during a level costs a life, and the next start says
     }
 }
 
-TEST_CASE("Closing the game before the first move costs no life, and never brings one") {
+TEST_CASE("Closing the game before the first move costs no life, and never gives one") {
     struct {
         int lives, minutesLater, livesThen;
     } cases[] = {{3, 0, 3}, {5, 31, 5}, {7, 0, 7}};

@@ -369,7 +369,7 @@ TEST_CASE("The town opens at each jump point") {
     }
 }
 
-TEST_CASE("A broken daily gift is logged once, and the town goes on without it") {
+TEST_CASE("A broken daily gift is logged once, and the town works without it") {
     FreshGame fresh;
     ContentFolder broken("templates/DailyGiftPopup.json", "{");
     fresh.ToMap("bakery");

@@ -147,7 +147,7 @@ TEST_CASE("a purchase that is delivered twice changes nothing, if it is among th
     CHECK(test.player().items.GetCoins() == 103'000);
 }
 
-TEST_CASE("a building gets the next free level, or after the last one a level from the campaign's next round") {
+TEST_CASE("a building gets the next free level, or after the last one a level from the next pass through the campaign") {
     auto levels = [](int count, bool complete) {
         std::string text;
         for (int i = 1; i <= count; ++i) text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);

@@ -111,7 +111,7 @@ TEST_CASE("the daily gift is available again after eighteen hours of the device'
     CHECK(gift.GetNextGiftTime() == DateTime::Of(2026, 3, 2, 3));
 }
 
-TEST_CASE("the next level is the first one that isn't won, else the one after the last in the list") {
+TEST_CASE("the next level is the first one that isn't won; if all are won, it is the one after the last in the list") {
     struct {
         std::vector<std::pair<int, bool>> levels;
         int next;
@@ -123,7 +123,7 @@ TEST_CASE("the next level is the first one that isn't won, else the one after th
     }
 }
 
-TEST_CASE("a won level belongs to the highest round of the campaign") {
+TEST_CASE("a won level belongs to the latest pass through the campaign") {
     PlayerZqLevels levels;
     levels.AddAsNew(3).sagaLoop = 2;
     levels.AddAsNew(7);

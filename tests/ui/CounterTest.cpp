@@ -89,7 +89,7 @@ TEST_CASE("Coins that are offered to several counters fly only to the right ones
     CHECK(panes[2]->flyGroupPaneAnimator->number == 0);
 }
 
-TEST_CASE("Flying things follow an arc that begins where they are at that moment") {
+TEST_CASE("A flying object follows an arc that begins where the object is when the flight starts") {
     UiWorld world;
     Transform* coin = SceneObject::New("coin").transform;
     FlyMoverTweenExtensions::TweenMoveWithCurvatureY(coin, {400, 0, 0}, 0.5f, 0.6f).SetEase(Ease::Linear).SetDelay(0.3f);

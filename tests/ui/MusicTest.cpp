@@ -32,7 +32,7 @@ TEST_CASE("Every sound of the game has its clip") {
     Sounds::StopSound();
 }
 
-TEST_CASE("Music fades in, makes room for a jingle and comes back") {
+TEST_CASE("Music fades in, is quieter during a jingle, and then has its old volume again") {
     UiWorld world;
     MusicPlayer& music = *Sounds::Instance().mainThemePlayer;
     Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);

@@ -119,7 +119,7 @@ TEST_CASE("A listener that throws doesn't block the others") {
     q.End("B");
 }
 
-TEST_CASE("Pauses count game time, and nothing follows a pause whose screen is gone") {
+TEST_CASE("Pauses count game time, and nothing follows a pause whose screen was destroyed") {
     Queue q;
     auto pause = SimpleUITask::WaitForSeconds(0.3f);
     q.Name(pause, "pause");

@@ -25,7 +25,7 @@ struct ShadedScreen : UiWorld {
 
 }
 
-TEST_CASE("The shade over a screen leaves one thing lit, and disappears after a tap on that") {
+TEST_CASE("The shade over a screen leaves one object bright, and disappears after a tap on this object") {
     ShadedScreen world;
     world.tasks.Enqueue(world.shading.ShowHighlightTask({.highlighted = *world.chest.transform,
                                                          .onClickHandler = [&] { world.log += "opened "; },
@@ -53,18 +53,18 @@ TEST_CASE("The shade over a screen leaves one thing lit, and disappears after a 
     CHECK_FALSE(world.shading.object->IsActive());
 }
 
-TEST_CASE("A shade never locks the player in, even if its thing disappears or another one is lit") {
+TEST_CASE("A shade never locks the player in, even if the highlighted object disappears or another one is highlighted") {
     ShadedScreen world;
     world.tasks.Enqueue(
         world.shading.ShowHighlightTask({.highlighted = *world.chest.transform, .onClickHandler = [&] { world.log += "tapped "; }}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next "; }));
     std::string expected = "next ";
-    SUBCASE("the thing is destroyed") {
+    SUBCASE("the object is destroyed") {
         world.chest.Destroy();
         world.Run(0.1f);
         CHECK_FALSE(world.shading.object->IsActive());
     }
-    SUBCASE("the thing is hidden: a tap anywhere closes the shade") {
+    SUBCASE("the object is hidden: a tap anywhere closes the shade") {
         world.chest.SetActive(false);
         world.Tap({900, 900});
         world.Run(1);
@@ -74,11 +74,11 @@ TEST_CASE("A shade never locks the player in, even if its thing disappears or an
         world.shading.object->Destroy();
         world.Frame();
     }
-    SUBCASE("another thing is lit") {
+    SUBCASE("another object is highlighted") {
         world.shading.ShowHighlight({.highlighted = *world.screen.transform, .useAnimation = false});
         CHECK(world.shading.object->IsActive());
     }
-    SUBCASE("another thing is lit while the light fades after a tap") {
+    SUBCASE("another object is highlighted while the light fades after a tap") {
         world.Tap({480, 270});
         world.shading.ShowHighlight({.highlighted = *world.screen.transform, .useAnimation = false});
         CHECK(world.shading.object->IsActive());
@@ -87,7 +87,7 @@ TEST_CASE("A shade never locks the player in, even if its thing disappears or an
     CHECK(world.log == expected);
 }
 
-TEST_CASE("A shade is left out if its thing disappears before its turn") {
+TEST_CASE("No shade appears if the object to highlight disappears while the shade is waiting") {
     ShadedScreen world;
     world.tasks.Enqueue(SimpleUITask::WaitForSeconds(1));
     world.tasks.Enqueue(world.shading.ShowHighlightTask({.highlighted = *world.chest.transform}));
@@ -97,7 +97,7 @@ TEST_CASE("A shade is left out if its thing disappears before its turn") {
     CHECK(world.log == "next");
 }
 
-TEST_CASE("A finger beside a lit thing still hits it, the mouse doesn't") {
+TEST_CASE("A finger may miss a highlighted object by a little, the mouse may not") {
     ShadedScreen world;
     world.chest.GetRectTransform().SetSizeDelta({20, 20});
     const Vec2 beside = Vec2(world.chest.transform->Position()) + Vec2{Screen::Fingertip() / 2 - 2, 0};
@@ -108,7 +108,7 @@ TEST_CASE("A finger beside a lit thing still hits it, the mouse doesn't") {
     }
 }
 
-TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it is visible") {
+TEST_CASE("A house behind the screen can be highlighted, too, and takes the tap where it is visible") {
     ShadedScreen world;
     SceneObject::New("Camera").Add<Camera>();
     SceneObject& house = SceneObject::New("house");
@@ -123,13 +123,13 @@ TEST_CASE("A house behind the screen can be lit, too, and takes the tap where it
     CHECK(world.log == "house");
 }
 
-TEST_CASE("The screen doesn't get dark for a thing that has no place on it") {
+TEST_CASE("The screen doesn't get dark for an object that has no place on the screen") {
     ShadedScreen world;
     CHECK_THROWS(world.shading.ShowHighlight({.highlighted = *SceneObject::New("nowhere").transform}));
     CHECK_FALSE(world.shading.object->IsActive());
 }
 
-TEST_CASE("On a dark screen only the lit things can be used") {
+TEST_CASE("On a dark screen only the highlighted objects can be used") {
     ShadedScreen world;
     ContentFolder things("templates/Things.json", R"({"fill": 0, "canvas": 1, "children": [
         {"name": "lit", "anchor": "bottomLeft", "at": [300, 300], "image": "coin", "button": true, "HighlightElementId": {"elementId": 7}},
@@ -160,7 +160,7 @@ TEST_CASE("On a dark screen only the lit things can be used") {
     CHECK(tapAll() == "lit late dark ");
 }
 
-TEST_CASE("Lit things may be created again, and without any of them there is no shade") {
+TEST_CASE("Highlighted objects may be created again, and without any of them there is no shade") {
     ShadedScreen world;
     world.chest.Add<HighlightElementId>().elementId = 7;
     auto& shade = Templates::Create<SimpleHighlightsOverlay>();
@@ -178,7 +178,7 @@ TEST_CASE("Lit things may be created again, and without any of them there is no 
     CHECK(isOpen({900, 900}));
 }
 
-TEST_CASE("Pointers appear above the lit thing, or below it at the top of the screen, in a window of any shape") {
+TEST_CASE("Pointers appear above the highlighted object, or below it at the top of the screen, in a window of any shape") {
     for (Vec2 window : {Vec2{1920, 1080}, {1080, 1920}}) {
         ShadedScreen world;
         Screen::SetDeviceSize(window);
