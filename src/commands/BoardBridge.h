@@ -34,7 +34,7 @@ private:
 
 class BoardCommandsBridge : public BoardCommands {
 public:
-    // Where the game goes after a level. The app sets these functions; one that isn't set does nothing.
+    // The functions that open the next screen after a level. The app sets them; a function that isn't set does nothing.
     struct Callbacks {
         std::function<void(const GameStatistics&)> leaveToTown;
         std::function<void()> leaveToEditor;

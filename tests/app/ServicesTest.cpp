@@ -4,8 +4,8 @@
 #include "tests/app/FreshGame.h"
 #include "ui/App.h"
 
-// An interface of src/ui/services does nothing until an implementation is registered. This test fails if somebody has forgotten to
-// register one, because it would never be called.
+// An interface of src/ui/services does nothing until an implementation is registered. This test fails if somebody has forgotten
+// to register an implementation, because the game would never call it.
 TEST_CASE("Every service is plugged into the game, except for those that are left out on purpose") {
     const std::map<std::string, std::string> silent = {
         {"LevelSource", "it is App::levels"},

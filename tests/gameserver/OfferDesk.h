@@ -10,8 +10,8 @@ class OfferDesk {
 public:
     void Set(const std::string& marker, const JsonValue& offer) { next[marker] = offer; }
 
-    // Returns an offer whose `expires` is counted from `now`. Null: there is none, or this player's last one for the same moment is
-    // still running.
+    // Returns an offer whose `expires` is counted from `now`. Returns null if there is no offer, or if this player's last offer
+    // for the same moment is still running.
     JsonValue Answer(const std::string& playerId, const std::string& marker, int64_t now) {
         if (const auto own = next.find(marker); own != next.end()) return Stamped(next.extract(own).mapped(), now);
         int64_t& runsUntil = given[{playerId, marker}];

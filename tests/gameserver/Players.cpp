@@ -64,8 +64,8 @@ std::string Players::WhoIs(const AuthDto& auth) const {
     if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // from our own page
         return auth.qv->userId;
     if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
-    // Any other network's login begins with the network's id for the player. Only the network could check the rest: here every login
-    // is accepted.
+    // The login of any other network begins with the network's id for the player. Only the network itself could check the rest,
+    // so this server accepts every login.
     const JsonValue logins = WriteJsonTree(auth, JsonProfile::withNulls), *login = logins.Find(auth.sn);
     if (auth.mob || auth.qv || !login || !login->IsObject()) throw ArgumentError("auth");
     return fmt::format("{}-{:.8}", auth.sn, Md5(login->Members().front().second.ToText()));
@@ -130,7 +130,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
 }
 
 void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) const {
-    // Of the journal only the last entry is kept, by which a device recognises its own save.
+    // Only the last entry of the journal is stored. With it, a device recognises its own save.
     if (std::vector<JsonRaw>* patches = save.patchInfo ? &save.patchInfo->patches : nullptr; patches && !patches->empty()) {
         PlayerPatchDto last = JsonHelper::Deserialize<PlayerPatchDto>(patches->back().text);
         last.snapshot.reset();

@@ -1,7 +1,7 @@
 #include "player/PlayerProxy.h"
 #include "tests/player/TestPlayer.h"
 
-// The compiler checks who may change the player: this fails to build if write access becomes possible.
+// The compiler checks who may change the player: this file can't be compiled if write access becomes possible.
 template<class P> concept CanAddCoins = requires(P player) { player.items.AddAmount(ItemId::coin, 1); };
 template<class P> concept CanWinLevels = requires(P player) { player.levels.Get(1)->complete = true; };
 template<class P> concept CanFinishEvents = requires(P player) { player.bundleEvents.GetOrNull(1)->finished = true; };

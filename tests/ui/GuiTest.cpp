@@ -48,7 +48,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     CHECK(coins == 10000);
     CHECK_FALSE(world.hand.CanPress("= 0"));
 
-    // Two taps within one slow frame: by the time of the second one, another button has moved to that place.
+    // Two taps within one slow frame. When the second one is handled, another button has moved to that place.
     const Vec2 at = [&] {
         for (auto& control : Gui::Controls())
             if (control.caption == "Reset") return control.place.Center();

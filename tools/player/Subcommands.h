@@ -2,7 +2,8 @@
 #include <string>
 #include <vector>
 
-// The subcommands of the program `player`. They return the exit code. If one throws an error, that is printed and the exit code is 1.
+// The subcommands of the program `player`. They return the exit code. If a subcommand throws an error, the error is printed and
+// the exit code is 1.
 
 using Arguments = std::vector<std::string>;
 

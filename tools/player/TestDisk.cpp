@@ -10,8 +10,8 @@
 
 namespace fs = std::filesystem;
 
-// FOLDER-disk holds what would survive a power cut: in "content" each flushed file, by its inode number, and in "names" the files' names
-// at the last flush of the folder.
+// FOLDER-disk contains what would survive a power cut. "content" has each flushed file, by its inode number. "names" has the
+// files' names at the last flush of the folder.
 static std::string watched;
 static bool isFull = false;
 

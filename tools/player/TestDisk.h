@@ -8,8 +8,8 @@ namespace TestDisk {
 void Watch(const std::string& folder);                 // for this process; existing files count as flushed
 void SetFull(bool isFull);
 
-// To be called after the process has died: leaves the folder as after a power cut. Content that was never flushed is lost, and so may be
-// names that files got since the folder's last flush.
+// Call it after the process has died. Leaves the folder as after a power cut: content that was never flushed is lost, and names
+// that files got since the folder's last flush may be lost.
 void CutPower(const std::string& folder, SplitMix& random);
 
 }

@@ -58,7 +58,7 @@ struct UsageError : ArgumentError {
 
 static std::unique_ptr<Game> game;          // in a browser it outlives main()
 
-// Runs however the program ends. The game must be destroyed before the parts of the engine that it uses.
+// Called at every end of the program. The game must be destroyed before the parts of the engine that it uses.
 static void CleanUp() {
     Content::Forget();
     World::Clear();

@@ -50,7 +50,8 @@ template<NamedEnum E> std::string ArgText(E value) { return EnumName(value); }
 template<class T> std::string ArgText(const std::optional<T>& value) { return value ? ArgText(*value) : ""; }
 std::string ArgText(const std::vector<Reward>& rewards, std::string_view separator = ", ");
 
-// A string that can be a template argument. Commands that hardly differ except for their names are made from one template with it.
+// A string that can be a template argument. Commands that hardly differ except for their names are made from one template, which
+// receives the name as an argument.
 template<size_t N> struct FixedName {
     char text[N];
     constexpr FixedName(const char (&from)[N]) { std::ranges::copy(from, text); }

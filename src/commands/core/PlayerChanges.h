@@ -28,7 +28,7 @@ public:
     bool ResetPlayer();
     const Player& Kept() const { return next ? *next : game.player(); }            // the player that the next start will load
 
-    // Each save has a number. A state is safe once its save is on the disk: the next start will find it.
+    // Each save has a number. A state is safe as soon as its save is on the disk, because the next start will find it there.
     int LatestState() const { return latestState; }
     bool IsSafe(int state) const { return writtenState >= state; }
 

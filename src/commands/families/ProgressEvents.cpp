@@ -70,7 +70,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         return;
     }
     if (today < state.dayIndex) return; // the clock was set back
-    // A player who opened the game within the last day but didn't win loses the streak. One who was away keeps it.
+    // A player who opened the game within the last day but didn't win loses the streak. A player who was away keeps it.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
     if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;

@@ -44,7 +44,7 @@ void InAppPurchaseCommand::Execute(CommandContext& game, Player& player) const {
     }
     if (product->delayed) game.reports.OnInAppPurchasePayment(report);
     else game.reports.OnInAppPurchase(report);
-    // A purchase with a store's receipt is confirmed once the receipt has been checked.
+    // A purchase with a store's receipt is only confirmed after the receipt has been checked.
     if (sp.productReceipt.value_or("").empty()) game.reports.OnInAppPurchaseConfirmed(sp);
     bought.inAppProductId = productId;
     bought.product = sp;

@@ -36,7 +36,8 @@ struct DisenchantRegionCommand {
     void Execute(CommandContext&, Player& player) const { player.towns.ActiveTown().regionId = regionId; }
 };
 
-// Once all buildings are restored, levels are played from a randomly chosen one until a level is won.
+// After all buildings are restored, levels are played from a randomly chosen building. Another one is chosen after each won
+// level.
 struct SetRandomBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.SetRandomBuildingCommand"};
     std::optional<int> id;

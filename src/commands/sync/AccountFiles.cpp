@@ -8,7 +8,8 @@
 
 static const Log filesLog = Log::create("AccountFiles");
 
-// The save is moved out last and back first. So if the game is killed in between, the player still finds it in one of the two places.
+// The save is the last file to be moved away, and the first to be moved back. So if the game is killed in between, the player
+// still finds the save in one of the two places.
 static const std::array<std::string, 6> belongings = {AccountFiles::personalOffers,
                                                       AccountFiles::offerClicks,
                                                       Constants::ServerAnswersFileName,

@@ -188,13 +188,13 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
-// Whether applying the journal to the server's state results in the state here, so that the server only has to receive the journal.
-// The server has the entries up to `arrived`, and maybe more if one of its answers was lost. So each later entry is tried as the first
-// one that the server lacks.
+// Whether applying the journal to the server's state results in this device's state, so that the server only has to receive the
+// journal. The server has the entries up to `arrived`, and maybe more if one of its answers was lost. So each later entry is
+// tried as the first one that the server lacks.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // If the journal in the server's state ends with an entry that ours neither contains nor follows, another device has saved that
-    // state. `arrived` alone can't show this, because a power cut may have emptied its file. Some servers don't keep the journal;
-    // then there is nothing to compare.
+    // If the journal in the server's state ends with an entry that this device's journal neither contains nor follows, another
+    // device has saved that state. `arrived` alone can't show this, because a power cut may have emptied its file. Some servers
+    // don't keep the journal; then there is nothing to compare.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };

@@ -65,7 +65,7 @@ public:
     void NotePress();                                  // call it when the player presses something
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
-    // Each state has a number. A state is safe once the game server has it; without a server every state is.
+    // Each state has a number. A state is safe as soon as the game server has it. Without a server, every state counts as safe.
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 

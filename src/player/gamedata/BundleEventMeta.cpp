@@ -82,7 +82,7 @@ bool BundleEventMeta::HasBegun(const EventState& state, DateTime now) const { re
 
 bool BundleEventMeta::IsPassed(DateTime now) const { return Lifecycle::For(tpe).hasPass && now > pass; }
 
-// When the player's own time ends; none if they haven't started.
+// Returns when the event ends for this player, counted from their own start; none if they haven't started it.
 static std::optional<DateTime> OwnEnd(const BundleEventMeta& meta, const EventState& state) {
     auto started = state.GetStarted(meta);
     return started ? std::optional(*started + TimeSpan::FromMinutes(meta.durationMinutes)) : std::nullopt;

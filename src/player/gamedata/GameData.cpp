@@ -78,7 +78,7 @@ static constexpr TableNames NamesOf(const RebuyMovesMeta*) { return {"rebuyMoves
 static constexpr TableNames NamesOf(const RepairRewardMeta*) { return {"repairRewards.csv", "RepairRewardMeta", "RepairRewardsTable"}; }
 static constexpr TableNames NamesOf(const ShopOfferMeta*) { return {"shopOffers.csv", "ShopOfferMeta", "ShopOffersTable"}; }
 
-// The record that a line is read into.
+// The type of the record into which a line of the table is read.
 template<class Row> struct LineOf {
     using Type = Row;
 };

@@ -113,7 +113,7 @@ public:
     std::vector<std::string> GetAllItemIds() const;
     const PlayerItem* GetItemState(std::string_view id) const;
 
-    // The stored count, observable by counters on screen. The reference stays valid as long as this object.
+    // The stored count, which counters on screen can observe. The reference stays valid as long as this object exists.
     const Observable<int>& GetReactive(ItemId itemId) const;
 
     void SetAmount(ItemId itemId, int amount);

@@ -10,7 +10,7 @@ template<class State, class Dto> static State FromDto(const std::optional<Dto>& 
 
 static Version ParseVersion(const std::optional<std::string>& text) { return text ? Version::Parse(*text) : GameSettings::Get().version; }
 
-// Clients that knew only one town saved it, or just its open regions, outside the list of towns.
+// Old clients knew only one town. They saved it, or just its open regions, outside the list of towns.
 static std::optional<PlayerTown> OldFirstTown(const PlayerDto& dto) {
     if (!dto.town && !dto.regions && !dto.regions2) return std::nullopt;
     std::vector<int> regionIds = dto.regions2.value_or(std::vector<int>());

@@ -96,7 +96,7 @@ struct AdmAds : AdmService {                            // for the console only;
 
 struct AdmReports : AdmService {
     virtual std::string GetUrl() { return ""; }
-    // Stores another address on this machine. An empty one restores the game's own.
+    // Stores another address on this machine. An empty address restores the game's own.
     virtual void SetUrl(const std::optional<std::string>&) {}
     virtual std::optional<std::string> GetDevUrl() { return {}; }                      // from the settings
     virtual std::optional<std::string> GetProdUrl() { return {}; }

@@ -33,7 +33,7 @@ struct DropdownLook {
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
-// The same with indices instead of texts; −1 means that nothing is chosen.
+// Like Dropdown, but with indices instead of texts; −1 means that nothing is chosen.
 int DropdownOf(const std::vector<std::string>& texts, int chosen, bool& dropdownOpened, const DropdownLook& look);
 
 // A dropdown of pairs: the texts are shown, the keys are selected.

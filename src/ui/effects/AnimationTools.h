@@ -13,7 +13,7 @@ namespace FlyMoverTweenExtensions {
 Tween TweenMoveWithCurvatureY(Transform* target, Vec3 endValue, float curvatureY, float duration);
 }
 
-// The same flight, but driven by an animation clip through `progress`.
+// Moves `target` along such an arc, too. An animation clip controls the flight through `progress`.
 class FlyMover : public Component {
 public:
     float progress = 1;

@@ -16,7 +16,7 @@ public:
     void Draw(Painter& painter) override;
 };
 
-// Arrows for the four sides of something; one is shown at a time.
+// Arrows on the four sides of an object. Only one of them is shown at a time.
 class TutorialFXPointers : public Component {
 public:
     enum class Side { none, left, top, right, bottom };

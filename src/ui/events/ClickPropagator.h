@@ -23,7 +23,7 @@ private:
 // Returns the object that the pointer would hit if `own` weren't there, or null.
 SceneObject* HitBelow(const SceneObject& own, const PointerEvent& event);
 
-// For an object that covers others: it handles the pointer's events itself, and then passes each to the first object below.
+// For an object that covers others: it handles the pointer's events itself, and then passes each event to the first object below.
 class ClickPropagator : public Component,
                         public PointerClickHandler,
                         public PointerDownHandler,

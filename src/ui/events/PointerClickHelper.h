@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/events/ClickPropagator.h"
 
-// While it is enabled, it passes every click on its object to another object, anywhere in the scene.
+// While this component is enabled, it passes every click on its object to another object, anywhere in the scene.
 class PointerClickHelper : public Component, public PointerClickHandler {
 public:
     Ref<SceneObject> button;

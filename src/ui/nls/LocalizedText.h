@@ -59,8 +59,8 @@ struct UILocalizedTextData {
     std::string ToString() const;
 };
 
-// Keeps the label on its object in the player's language. Every label of a template whose text is a key ("bank.title") has one. If code
-// writes to the label directly, that text stays, in every language.
+// Keeps the label on its object in the player's language. Every label of a template whose text is a key ("bank.title") has such a
+// component. If code writes to the label directly, that text stays, in every language.
 class LocalizedText : public Component {
 public:
     std::string textId;                                 // the key from the template

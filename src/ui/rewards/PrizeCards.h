@@ -3,7 +3,7 @@
 #include "engine/motion/Particles.h"
 #include "ui/rewards/RewardItems.h"
 
-// A prize on its card. Sparks burst out of it as it lands.
+// A prize on its card. Sparks burst out of the card when it lands.
 class IconTextParticle : public IconText {
 public:
     Ref<Animator> animator;                             // plays "run"

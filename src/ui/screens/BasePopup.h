@@ -26,7 +26,8 @@ public:
     static void DefaultHideAnim(BasePopup& popup, Callback onComplete);
 
     void Initialized();
-    // Open another popup or run any other task. GoIn hides this popup until that has ended; GoInSubtask leaves this popup visible.
+    // Open another popup or run any other task. GoIn hides this popup until the task has ended; GoInSubtask leaves this popup
+    // visible.
     void GoIn(const UITaskRef& task);
     void GoInSubtask(const UITaskRef& task);
     void FinishAndClose();                              // immediately, without the animation

@@ -29,7 +29,7 @@ public:
     FIELDS(inDuration, outDuration)
 
     using Action = std::function<void()>;
-    // Calls startFadeOutFn once the screen is black. The function that it receives makes the black disappear.
+    // Calls startFadeOutFn as soon as the screen is black, with a function that makes the black disappear.
     void FadeOut(std::function<void(Action fadeOut)> startFadeOutFn);
     void CloseUI() override;                            // completes fades that are still running first
 

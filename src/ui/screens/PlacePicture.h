@@ -6,8 +6,8 @@
 class PlayerBuildings;
 
 // The surroundings of the house from which the level is played. `moment` selects the picture: "loading" is sharp, "board" is out
-// of focus, and "win" is in the sun. content/towns defines the place of each region, and content/art/recipes/places.json what a
-// place looks like. Houses that the player hasn't restored yet are shown unrestored.
+// of focus, and "win" is in the sun. content/towns defines the place of each region, and content/art/recipes/places.json
+// describes what a place looks like. Houses that the player hasn't restored yet are shown unrestored.
 class PlacePicture : public Component {
 public:
     std::string moment = "board";

@@ -33,8 +33,8 @@ private:
     Work work;
 };
 
-// Chains, joins and awaits tasks of any kind. Each operation returns the task that is now the last one, so that the next can be
-// appended.
+// Chains, joins and awaits tasks of any kind. Each operation returns the last task of the resulting chain, so that another task
+// can be appended.
 class UITaskTools {
 public:
     template<class Task> static Task With(Task self, const std::function<void(const Task&)>& selfFn) {
@@ -60,7 +60,8 @@ public:
     }
     static UITaskRef ParallelWith(const UITaskRef& t1, const UITaskRef& t2);        // finishes when both chains have finished
 
-    // For callers that wait with co_await. These functions don't start the task. If it can never finish, the wait is cancelled.
+    // For callers that wait with co_await. These functions don't start the task. If the task can never finish, the wait is
+    // cancelled.
     static Pending<> ToTaskOnFinish(UITask& uiTask) { return Await(uiTask.onFinish); }
     static Pending<> ToTaskOnEndQueue(UITask& uiTask) { return Await(uiTask.onEndQueue); }
 

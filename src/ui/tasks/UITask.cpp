@@ -36,7 +36,7 @@ void UITask::StartInSameQueue(const UITaskRef& task) const {
     task->StartTask();
 }
 
-// The queue that the task runs in or, in a chain, will run in; null if it isn't queued yet.
+// Returns the queue in which the task runs, or in which its chain will run; null if the task isn't queued yet.
 const UITaskQueueData* UITask::FindQueueData() const {
     const UITask* first = this;
     while (!first->queueData && first->previous) first = first->previous;

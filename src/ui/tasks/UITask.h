@@ -11,8 +11,8 @@ ENUM_NAMES(UITaskState, created, initialized, running, shaded, inactive, finishi
 class UITask;
 class UITaskManager;
 
-// A handle to a task. It shares the ownership of plain tasks. Popups belong to the scene: once a popup is destroyed, its handle is
-// empty.
+// A handle to a task. It shares the ownership of plain tasks. Popups belong to the scene: when a popup is destroyed, its handle
+// becomes empty.
 class UITaskRef {
 public:
     UITaskRef() = default;
@@ -60,8 +60,8 @@ public:
     Listeners<> onFinish;                               // raised when this task has finished
     Listeners<> onEndQueue;                             // raised when this task and all that follow it have finished
 
-    // Only an `initialized` task can start. One that can't start counts as finished for everything that waits for it, and the error is
-    // thrown to the caller.
+    // Only an `initialized` task can start. If a task can't start, it counts as finished for everything that waits for it, and
+    // the error is thrown to the caller.
     void StartTask();
 
     virtual std::string ToString() const = 0;           // for log messages

@@ -71,7 +71,7 @@ static float OnScreen(float middle, float half, float screen) {
     return least < most ? std::clamp(middle, least, most) : middle;
 }
 
-// If there is no room beside the source, the bubble is placed below it, or above.
+// If there is no room beside the source, the bubble is placed below or above the source.
 static ArrowSide WhereThereIsRoom(ArrowSide wished, Vec2 source, Vec2 bubble) {
     const float room = wished == ArrowSide::Left ? Screen::Size().x - source.x : source.x;
     if (!IsAtSide(wished) || bubble.x < room) return wished;

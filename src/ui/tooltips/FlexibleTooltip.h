@@ -41,7 +41,8 @@ public:
     template<class T> static T& Create(const RectTransform& tooltipSource, FlexibleTooltipData data) {
         return Templates::Create<T>(AnchoredTo(tooltipSource, data));
     }
-    // Closes all tooltips of this type. Returns null if one of them was shown for this source: then the tap was meant to close it.
+    // Closes all tooltips of this type. Returns null if one of them was shown for this source, because then the tap was meant to
+    // close it.
     template<class T> static T* CreateIfNotShownAndCloseOthers(const RectTransform& tooltipSource, FlexibleTooltipData data) {
         bool wasHere = WasClosedByThisTap(tooltipSource);
         for (T* closed : CloseAllTooltips<T>()) wasHere |= closed->Source() == &tooltipSource;

@@ -31,7 +31,8 @@ public:
         if (onCreate) onCreate(made);
         return &made;
     }
-    // Closes all tooltips of this type. Returns null if one of them was shown at this anchor: then the tap was meant to close it.
+    // Closes all tooltips of this type. Returns null if one of them was shown at this anchor, because then the tap was meant to
+    // close it.
     template<class T>
     static T* CreateIfNotShownAndHideOthers(const RectTransform& anchor, std::string_view path = "",
                                             const std::function<void(T&)>& onCreate = {}) {

@@ -30,7 +30,7 @@ private:
     float itemHeight = 0;
 };
 
-// Fills a list with a thousand numbers, to show how one is put together: the template DemoList.
+// Fills the template DemoList with a thousand numbers, to show how to build such a list.
 class DemoStarterDynamicList : public Component {
 public:
     Ref<DynamicList> list;

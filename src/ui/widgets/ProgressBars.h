@@ -2,7 +2,8 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 
-// A progress bar that fills its image, with a text such as "7/12". The image's "fill" says from which side.
+// A progress bar that fills its image, with a text such as "7/12". The image's "fill" determines the side from which it is
+// filled.
 class ProgressBarFilled : public Component {
 public:
     Optional<Label> progressText;

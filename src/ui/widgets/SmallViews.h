@@ -21,7 +21,7 @@ private:
     Ref<Transform> parent;
 };
 
-// Moves its object by this offset, once, when it starts.
+// Moves its object by a fixed offset, once, when the object starts.
 class UiPositionAnimator : public Component {
 public:
     Ease EaseType = Ease::OutQuad;

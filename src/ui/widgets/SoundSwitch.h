@@ -3,7 +3,8 @@
 
 struct App;
 
-// A round button that switches music or sounds off and on; the player's state remembers it. It is grey while they are off.
+// A round button that switches music or sounds off and on. It is grey while they are off. The choice is stored in the player's
+// state.
 class SoundSwitch : public Component {
 public:
     enum class Of { music, sounds } of = Of::music;

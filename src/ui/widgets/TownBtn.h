@@ -68,8 +68,8 @@ public:
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
     void UpdateEventMeta();                             // from the current events file
-    // Marks the button if something is waiting, or if the event's popup has never been opened. Of several new events only the latest
-    // is marked; once it has been opened, the next one is.
+    // Marks the button if something is waiting, or if the event's popup has never been opened. Of several new events only the
+    // latest is marked. After its popup has been opened, the next one is marked.
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
@@ -85,7 +85,8 @@ private:
     bool showsNews = false;
 };
 
-// One of the two columns of buttons. If they don't fit into the pane, all shrink equally; in a tall window they grow.
+// One of the two columns of buttons. If the buttons don't fit into the pane, all of them shrink equally; in a tall window they
+// grow.
 class EventButtonsPane : public Component {
 public:
     Ref<RectTransform> container;
