@@ -40,7 +40,7 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
 RemoteContentManager::~RemoteContentManager() {
     StopAll();
     if (server.empty()) return;
-    InstallUpdates();                                   // so that the next start finds them
+    InstallUpdates();                                   // so that the next start finds the updates
     Content::SetSource(nullptr);
     auto folders = Resources::SetFolders({});
     std::erase(folders, folder);

@@ -32,7 +32,7 @@ private:
     Task<> ReadList();
     Task<> Download(std::string address, bool isHere, LoadState& state);
     Task<> LookForNewer(std::string address);
-    void InstallUpdates();                              // stores new files, and removes those that the server no longer has
+    void InstallUpdates();                              // stores new files, and removes files that the server no longer has
     bool IsWanted(const std::string& file) const;
     void Forget(const std::function<bool(const std::string& file)>& isGone);          // removes downloaded files
     bool CanBeRead(const std::string& address);

@@ -26,7 +26,7 @@ class AppUpdateRewardPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"AppUpdateRewardPopup"};
     Ref<Label> text;
-    Ref<Image> image;                                   // the server's picture, if it sends one
+    Ref<Image> image;                                   // shows the server's picture, if the server sends one
     FIELDS_ON(SimpleRewardsScreen, text, image)
 
     static void SetAfterUpdate(InitAfterUpdateDto gift) { afterUpdate = std::move(gift); }

@@ -19,7 +19,7 @@ using Samples = std::map<std::string, std::function<void(SceneObject& copy, App&
 //                 .registerServices = [](App& app) { app.Register<Shop>(std::make_shared<ShopService>(app)); }};
 //     }
 struct Feature {
-    std::function<void()> addComponents = [] {};        // registers its component types for templates; called once per process
+    std::function<void()> addComponents = [] {};        // registers the feature's components for templates; called once per process
     Samples samples = {};
-    std::function<void(App&)> registerServices = [](App&) {}; // registers its services with an App, which may be that of a test
+    std::function<void(App&)> registerServices = [](App&) {}; // registers the feature's services with an App, also in tests
 };

@@ -166,7 +166,7 @@ text tutor.lvl262.steps1.text.message
     CHECK(first->move == "read");
     hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();
-    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // the touch first closes the message; then the move counts
+    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // the touch closes the message, and then makes the move
     hand.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
     hand.Frames(0.5f);
     CHECK(CurrentLessonStep() == first + 1);

@@ -79,7 +79,7 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
         Game game;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == 2);          // from the save, and from the code that shows the message
+        CHECK(world.TakeErrors().size() == 2);          // one from the save, and one from the code that shows the message
         auto* notice = World::FindFirst<MessagePopup>();
         REQUIRE(notice);
         notice->button->Press();

@@ -353,7 +353,7 @@ TEST_CASE("A level of the day never gives a new booster, whatever its number") {
     REQUIRE(fresh.game->fsm.Get<Match3State>());
     fresh.game->boardCommands.StoreWin(GameCore::Instance().GameStatistics, 50, false);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
-    CHECK(fresh.TakeErrors().size() == 1);              // about the event that doesn't exist
+    CHECK(fresh.TakeErrors().size() == 1);              // the error about the event that doesn't exist
 }
 
 TEST_CASE("The town opens at each jump point") {

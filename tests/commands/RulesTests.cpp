@@ -138,7 +138,7 @@ TEST_CASE("a purchase that is delivered twice changes nothing, if it is among th
     CHECK(test.TakeLog().empty());
     CHECK(test.player().items.GetCoins() == 1000);
     deliver("");
-    deliver("");                                       // without an id it always counts as new
+    deliver("");                                       // a purchase without an id always counts as new
     CHECK(test.player().items.GetCoins() == 3000);
     for (int i = 1; i <= 100; ++i) deliver(fmt::format("t{}", i));
     CHECK(test.player().inAppProducts.credited.size() == 100);
@@ -208,7 +208,7 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
     } cases[] = {
         {"u0", StepState::stepActive, 0, 4, {}},
         {"u0 l u0", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},
-        {"u0 e0 e1", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},         // without a move it costs no try
+        {"u0 e0 e1", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},         // leaving without a move costs no try
         {"u0 l w", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 l w u1", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 w p u0", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
@@ -402,7 +402,7 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(player.tournaments.GetActive(static_cast<int>(EvtType::tournament))->score == 12);
     CHECK(events.Get(static_cast<int>(EvtType::bracelet)).bracelet.score == 3);
     CHECK(player.piggyBank.coins == 150);
-    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // the player hasn't begun it
+    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // the player hasn't begun this event
     CHECK_FALSE(won.eventScores.Contains(99));
     CHECK(won.eventScores.size() == 5);
     CHECK(player.items.GetCoins() == 50);
@@ -454,7 +454,7 @@ TEST_CASE("the board gets the live events that count for its player") {
     test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{static_cast<int>(EvtType::firstTry), 7});
     CHECK_FALSE(isOpen(EvtType::firstTry));
     CHECK(isOpen(EvtType::firstTry, 8));
-    test.SetNow(now + TimeSpan::FromHours(25));        // from now on competitions only hand out prizes
+    test.SetNow(now + TimeSpan::FromHours(25));        // from now on competitions only give prizes
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) CHECK_FALSE(isOpen(type));
     CHECK_FALSE(board.Active(now + TimeSpan::FromDays(2), 7).empty());
     CHECK(board.Active(now + TimeSpan::FromDays(3), 7).empty());

@@ -169,7 +169,7 @@ TEST_CASE("in a social network, each account gets back its own unsent progress f
         std::string plays;
         int earns;
     } sessions[] = {{nullptr, "", 7},
-                    {"100001", "100001 with 7", 0},    // closed before anything was saved
+                    {"100001", "100001 with 7", 0},    // the game is closed before anything is saved
                     {"100002", "new 100002 with 0", 3},
                     {"100001", "100001 with 7", 1},
                     {"100002", "100002 with 3", 0},

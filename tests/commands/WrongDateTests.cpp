@@ -112,7 +112,8 @@ private:
         commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{day, {}});
         const auto take = [](Player&, EventState& state) { state.rewardsTaken = {0}; };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
-        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };          // every kind of event has attempts
+        // An attempt changes the state of an event of any kind.
+        const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::piggy).id, tryLevel});
     }
     Standing Look() {
@@ -184,7 +185,7 @@ TEST_CASE("wrong dates cost the player nothing") {
     std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // one hour off, which matters for refilled lives
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
-        if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // at the very first visit
+        if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // wrong at the very first visit
         histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // three visits with the wrong date
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // the date is right again the next day
         if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // wrong when the next gift is due

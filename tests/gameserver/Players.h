@@ -10,7 +10,7 @@
 // What the test server knows about each player. It trusts no save: it replays the journal on its own copy of the state and prints where
 // the two differ.
 
-struct OutdatedSave : Error {          // another device has saved since this one received its last reply; sent as status 409
+struct OutdatedSave : Error {          // another device has saved since this device's last reply; sent as status 409
     using Error::Error;
 };
 
@@ -24,7 +24,7 @@ struct SeenEntry {                     // id and time may repeat: after a quick 
 
 struct PushedCommand {
     ServerCommandDto command;
-    int64_t ranBy = 0;                                 // the revision that has executed it; 0: none yet, it is sent again
+    int64_t ranBy = 0;                                 // the revision that has executed the command; 0: none, so it is sent again
     FIELDS(command, ranBy)
 };
 

@@ -57,7 +57,7 @@ TEST_CASE("a random prize stays the same, in whatever order the server lists the
         const auto drawn = state.Draw({{}, choices}, key);
         std::ranges::rotate(choices, choices.begin() + 1);
         CHECK(state.Draw({{}, choices}, key) == drawn);
-        CHECK(drawn.size() == 2);                      // one of each group
+        CHECK(drawn.size() == 2);                      // one reward of each group
     }
 }
 

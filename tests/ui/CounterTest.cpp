@@ -19,7 +19,7 @@ TEST_CASE("The counter doesn't include coins that are still flying") {
     Pending<> landed = app.flyHub.coins.TriggerAnim(FlyGroup::Coins(10, *chest.transform));
     app.player->items.AddAmount(ItemId::coin, 10);
     CHECK(pane.numberTxt->Text() == "100");
-    app.player->items.AddAmount(ItemId::coin, 5);       // these don't fly, so they count immediately
+    app.player->items.AddAmount(ItemId::coin, 5);       // these coins don't fly, so they are counted immediately
     CHECK(pane.numberTxt->Text() == "105");
     pane.object->SetActive(false);                      // hidden and shown again meanwhile
     pane.object->SetActive(true);
@@ -55,7 +55,7 @@ TEST_CASE("Waiting for flying coins never hangs") {
     CHECK(app.flyHub.coins.TriggerAnim(early).IsDone());
     chest.Destroy();
     world.Frame();
-    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone());                 // its source is gone: the coins are added without flying
+    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone());                 // the chest is gone, so the coins are added without flying
     CHECK(pane->flyGroupPaneAnimator->number == 7);
 
     Pending<> flying = app.flyHub.coins.TriggerAnim(FlyGroup::FromCenter(20));

@@ -231,7 +231,7 @@ TEST_CASE("A popup with an animator waits for its clips") {
     popup = p.New();
     popup->waitsForPictures = true;
     p.tasks.Enqueue(popup->Init());
-    popup->HideAndClose();                              // it was never visible, so there is no clip to wait for
+    popup->HideAndClose();                              // the popup was never visible, so there is no clip to wait for
     p.Frame();
     CHECK_FALSE(popup);
     CHECK_FALSE(p.tasks.IsBusy());

@@ -13,7 +13,7 @@ namespace {
 struct TestHud : UiBase {
     static constexpr UseTemplate useTemplate{"TestHud"};
 };
-struct TestStrip : UiBase {};                           // its template is found by its name
+struct TestStrip : UiBase {};                           // the template is found by the name of this type
 
 void Tap(Vec2 at) {
     Pointer::Down(at);
@@ -37,7 +37,7 @@ TEST_CASE("Screens outside of the popup queue can be found until they are closed
     CHECK(UiManager::GetLastOpenedUI() == &hud);
     World::DestroyScene();
     world.Frame();
-    CHECK(UiManager::GetUI<TestHud>() == &hud);         // it outlives the scene
+    CHECK(UiManager::GetUI<TestHud>() == &hud);         // the screen outlives the scene
 
     int finished = 0;
     hud.onFinish.Add([&] { ++finished; });

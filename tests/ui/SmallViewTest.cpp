@@ -28,7 +28,7 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
     CHECK(told == "hidden shown at once");
 
     group.Show(true, false);
-    group.ShowAnimated(true);                           // slides the whole way again, though it is already there
+    group.ShowAnimated(true);                           // the panels slide the whole way again, although they are already visible
     world.Frame(0);
     CHECK(pivot(0).y == doctest::Approx(-0.5f));
     world.Run(0.3f);
@@ -81,7 +81,7 @@ TEST_CASE("Progress bars show how far something is") {
     content.Write("templates/Later.json", R"({"size": [300, 50], "active": false, "ProgressBarSliced": {}, "children": [
         {"name": "progressImage", "size": [300, 50], "color": "leaf"}]})");
     auto& later = Templates::Create<ProgressBarSliced>("Later");
-    later.SetProgress(0.5f);                            // before it is visible
+    later.SetProgress(0.5f);                            // set before the bar is visible
     later.object->SetActive(true);
     CHECK(later.progressImage->Size() == Vec2{150, 50});
 }

@@ -66,7 +66,7 @@ private:
         ++opened;
         return popup;
     }
-    static bool IsAlone(const AnyPopup& popup) {        // all others are closed or hidden
+    static bool IsAlone(const AnyPopup& popup) {        // whether all other popups are closed or hidden
         return std::ranges::none_of(World::FindAll<AnyPopup>(), [&](AnyPopup* other) {
             return other != &popup && (other->State() == UITaskState::running || other->State() == UITaskState::inactive);
         });

@@ -147,7 +147,7 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     t.Tap({500, 300});
     CHECK(isOpen());
     t.Run(1.1f);
-    CHECK_FALSE(isOpen());                              // it closes by itself after a second
+    CHECK_FALSE(isOpen());                              // the tooltip closes by itself after a second
 }
 
 TEST_CASE("A bubble closes together with the popup that it belongs to") {

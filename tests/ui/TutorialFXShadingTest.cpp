@@ -32,7 +32,7 @@ TEST_CASE("The shade over a screen leaves one object bright, and disappears afte
                                                          .tutorialPointerSide = TutorialFXPointers::Side::left}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next"; }));
     const auto& light = world.shading.object->Need<TutorialFXShadingOverlay>();
-    CHECK(light.baseColor.a == 0);                      // it gets dark gradually
+    CHECK(light.baseColor.a == 0);                      // the screen gets dark gradually
     world.Run(0.7f);
     CHECK_FALSE(world.HasArrow());                      // the light is still narrowing
     world.Run(0.2f);

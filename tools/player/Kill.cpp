@@ -44,7 +44,7 @@ public:
 
 private:
     std::vector<std::string> here;                     // the disk has one of these states
-    std::vector<std::string> there;                    // only the server has received these: the disk was full
+    std::vector<std::string> there;                    // only the server has received these states, because the disk was full
 };
 
 static std::string Loaded(const std::string& said) {

@@ -55,7 +55,7 @@ void TestDisk::SetFull(bool full) { isFull = full; }
 void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
     const std::string names = Kept(folder) + "/names";
     if (!fs::exists(names)) return;                                        // the process was killed before it could call Watch()
-    const bool keepsNames = random.NextInt(0, 2) == 0;             // as on a fast disk, which has already written all names
+    const bool keepsNames = random.NextInt(0, 2) == 0;             // true: like a fast disk, which has already written all names
     for (const auto& file : std::vector(fs::directory_iterator(folder), {}))
         if (IsOurs(file) && keepsNames && !fs::exists(ContentName(folder, file.path()))) fs::resize_file(file, 0);
         else if (IsOurs(file) && !keepsNames) fs::remove(file);

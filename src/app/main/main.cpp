@@ -56,7 +56,7 @@ struct UsageError : ArgumentError {
     using ArgumentError::ArgumentError;
 };
 
-static std::unique_ptr<Game> game;          // in a browser it outlives main()
+static std::unique_ptr<Game> game;          // in a browser, the game outlives main()
 
 // Called at every end of the program. The game must be destroyed before the parts of the engine that it uses.
 static void CleanUp() {
@@ -85,7 +85,7 @@ static void ShowIcon() {
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // there is no save, or the other window hasn't written it yet
+    } catch (const std::exception&) {                   // there is no save, or the other window hasn't written the save yet
         return LangUtils::GetSystemLanguage();
     }
 }

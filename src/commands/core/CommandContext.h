@@ -43,7 +43,7 @@ public:
 struct InAppPurchaseReport {
     const SimpleProduct& product;
     int levelNum = 0;                                  // how many levels the player has completed
-    const std::vector<Reward>* items = nullptr;        // null: an offer credits them later
+    const std::vector<Reward>* items = nullptr;        // null: an offer credits the items later
     const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold the product
     bool isOffer = false;                              // whether another kind of offer sold the product
     std::string offerSegment{};                        // the group of players that gets this offer; empty: all players

@@ -27,7 +27,7 @@ void PlayerChanges::InOneSave(const std::function<void()>& runCommands) {
     try {
         runCommands();
     } catch (...) {
-        error = std::current_exception();              // if a command throws, the changes of those before it are still saved
+        error = std::current_exception();              // if a command throws, the changes of earlier commands are still saved
     }
     if (--openGroups == 0 && groupNeedsSave) Write(*std::exchange(groupNeedsSave, std::nullopt), false);
     if (error) std::rethrow_exception(error);

@@ -8,8 +8,8 @@ struct SimpleProduct {
     std::string inAppProductId;
     std::optional<std::string> cause;                  // where in the game the purchase was started
     std::optional<std::string> isoCurrencyCode;
-    std::optional<Decimal> localizedPrice;             // in that currency
-    std::optional<std::string> priceRaw;               // as the store formats it
+    std::optional<Decimal> localizedPrice;             // in the currency of isoCurrencyCode
+    std::optional<std::string> priceRaw;               // the price as a text, formatted by the store
     std::optional<std::string> productReceipt;
     std::optional<std::string> orderId;
     std::optional<std::string> receiptId;

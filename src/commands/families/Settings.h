@@ -61,7 +61,7 @@ struct FacebookUpdateUserCommand {
     JsonValue facebookUser;                            // as received from the social network
     ARGS(("facebookUser", GetId()))
     void Execute(CommandContext& game, Player& player) const;
-    std::string GetId() const;                         // empty if there is none
+    std::string GetId() const;                         // empty if the user has no id
 };
 
 struct FacebookDisconnectCommand {

@@ -100,7 +100,7 @@ struct FinishRoomDecorCommand {
     int roomDecorId;
     RoomDecorState state;
     ARGS(roomDecorId, state)
-    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state);     // throws if it isn't a final state
+    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state);     // throws if `state` isn't a final state
     bool Validate(const CommandContext& game) const {
         return game.player().roomDecors.GetByIdOrFail(roomDecorId).state == RoomDecorState::active;
     }

@@ -9,7 +9,7 @@
 // that it should have had then.
 
 struct Shift {
-    TimeSpan by;                                       // from the wrong date to the present one
+    TimeSpan by;                                       // the time from the wrong date to the present date
     int days;                                          // the same difference in calendar days
     TimeSpan toLastRight;                              // from the wrong date to the last visit whose date was right
     bool isSure, isAgain;                              // see UndoWrongDateCommand
@@ -220,7 +220,7 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     const int64_t known = game.player().lastVisitActionDate;
     if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the game ended before that visit was saved
         visits.pop_back();
-    else if (known != last)                         // another player, or the same one after playing on another device
+    else if (known != last)                         // another player, or the same player after playing on another device
         visits.clear();
     visits.push_back({Keep(game.player()), {}});
     last = now;

@@ -76,7 +76,7 @@ public:
     std::function<void()> onOtherProgress;
 
     SyncService syncService;                           // competitions use the same server
-    std::string socialUserId;                          // empty if there is none
+    std::string socialUserId;                          // empty if the player has none
 
 private:
     struct InitUserTaskResult {

@@ -34,7 +34,7 @@ struct OkAuthDto {
     FIELDS(userId, sessionKey, authSig)
 };
 struct MmAuthDto {
-    JsonValue params;                                  // as the network passed them
+    JsonValue params;                                  // the parameters, as the network passed them
     FIELDS(params)
 };
 struct FsAuthDto {
@@ -118,7 +118,7 @@ struct PayloadSocialDto {
     FIELDS(firstName, pictureUrl)
 };
 struct ResponsePayloadDto {
-    std::vector<JsonValue> commands;                   // each a ServerCommandDto, parsed separately in case one is broken
+    std::vector<JsonValue> commands;                   // each is a ServerCommandDto, parsed separately in case one is broken
     std::optional<PayloadSocialDto> social;
     FIELDS(commands, social)
 };
@@ -158,7 +158,7 @@ struct InitResp {
     std::optional<InitAfterUpdateDto> afterUpdate;
     std::optional<SignedDataDto<DeveloperToolsDto>> developerTools;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
-    std::optional<int64_t> revision;                   // counts the saves that the server has stored; none: it doesn't count them
+    std::optional<int64_t> revision;                   // counts the saves that the server has stored; none: the server doesn't count
     FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload, revision)
     bool IsAnswer() const { return time > 0 && !userId.empty(); }
 };

@@ -103,7 +103,7 @@ struct SegmentOffer {
 };
 
 struct LevelOfTheDay {
-    std::vector<int> levels;                           // one level number for each day; after the last one they repeat
+    std::vector<int> levels;                           // one level number for each day; after the last day, the list repeats
 };
 
 struct HourCompetition {
@@ -142,7 +142,7 @@ struct BundleEventMeta {
     bool durationTillEnd = true;
     Version minClientVersion{0, 0, 0};
     std::string assetBundleUrl;                        // address of the event's graphics for this platform and version; empty: none
-    std::shared_ptr<const EventPack> pack;             // null until it is loaded
+    std::shared_ptr<const EventPack> pack;             // null until the event's graphics are loaded
     std::vector<BundleEventReward> rewards;
     std::string activationMessage;                     // the message logged last, so that it isn't logged again
 

@@ -9,7 +9,7 @@ struct DuvadeOfferBundleDto {
     std::string productId;                             // the product's id in the store
     std::optional<int> discount;                       // percent
     OrderedMap<std::string, JsonValue> items;          // item id → count, or seconds for unlimited lives
-    bool bought = false;                               // paid for, and its goods are credited
+    bool bought = false;                               // whether the bundle is paid for and its goods are credited
     FIELDS(bundleId, productId, discount, items, bought)
 };
 
@@ -20,7 +20,7 @@ struct DuvadeOfferDto {
     int64_t expires = 0;                               // Unix seconds; 0: the offer ends when its `marker` occurs again
     std::vector<DuvadeOfferBundleDto> bundles;
     std::string marker;                                // the gameplay moment for which the offer was sent; set by the game
-    std::optional<bool> fake;                          // made in the developer console
+    std::optional<bool> fake;                          // whether the offer was made in the developer console
     int showCount = 0;
     std::optional<bool> ignoreSent;
     std::optional<std::string> testStatus;

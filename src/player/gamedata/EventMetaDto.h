@@ -69,7 +69,7 @@ struct BraceletDto {
 
 struct FirstTryStepDto {
     int count = 0;
-    RewardsDto rewards;                                // only fixed ones, none drawn at random
+    RewardsDto rewards;                                // only fixed rewards, none drawn at random
     FIELDS(count, rewards)
 };
 struct FirstTryDto {
@@ -80,7 +80,7 @@ struct FirstTryDto {
 struct SegmentOfferProductDto {
     std::optional<std::string> productId;              // none if the product is free
     std::optional<int> discountPercent;
-    RewardsDto rewards;                                // only fixed ones, none drawn at random
+    RewardsDto rewards;                                // only fixed rewards, none drawn at random
     FIELDS(productId, discountPercent, rewards)
 };
 template<class T> using RangeDto = std::optional<std::vector<std::optional<T>>>; // [from, up to], the latter excluded; null: no limit
@@ -90,7 +90,7 @@ struct SegmentOfferRowDto {
     RangeDto<double> avgGrossUsdRange;
     RangeDto<double> maxGrossUsdRange;
     std::optional<std::vector<SegmentOfferProductDto>> products;
-    RewardsDto soldOutRewards;                         // only fixed ones, none drawn at random
+    RewardsDto soldOutRewards;                         // only fixed rewards, none drawn at random
     FIELDS(payer, levelRange, avgGrossUsdRange, maxGrossUsdRange, products, soldOutRewards)
 };
 struct SegmentOfferDto {

@@ -29,7 +29,7 @@ private:
                 line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // the first line names the columns
                 (this->*check)(row);
             }
-        } catch (const std::exception& error) {        // the error's text says where it happened
+        } catch (const std::exception& error) {        // the error's text already says where the error is
             faults.push_back({"", 0, "", error.what()});
         }
     }

@@ -16,7 +16,7 @@ struct PlayerBuilding {
     int id = 0;
     BuildingState state = BuildingState::locked;
     int levelNum = 1;                                  // the campaign level played from this building
-    int sagaLoop = 0;                                  // the pass through the campaign in which that level is played
+    int sagaLoop = 0;                                  // the pass through the campaign in which `levelNum` is played
     int restoreStep = 0;                               // how many restoration steps are paid
     int levelsPassed = 0;                              // how many levels were won from this building
 
@@ -45,7 +45,7 @@ public:
     void ValidateBuildings() const;
 
 private:
-    void CutAt(int id);                                // makes `id` the one to restore next
+    void CutAt(int id);                                // makes `id` the building to restore next
     const TownInfo& townInfo;
     std::map<int, PlayerBuilding> buildings;
 };

@@ -14,7 +14,7 @@ struct Reward;
 struct BraceletEventState {
     int gemIdx = 0;
     int score = 0;                                     // points collected for the current gem
-    int prevScore = 0;                                 // the score shown last
+    int prevScore = 0;                                 // the score that was shown last
 
     BraceletEventState() = default;
     explicit BraceletEventState(const BraceletEventDto& dto);
@@ -136,7 +136,7 @@ struct EventState {
     void AdmSetAnimationsShown(std::vector<int> keys) { animationsShown = std::move(keys); }
 
     std::optional<DateTime> GetLastPopupShownTime() const;
-    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight (UTC) of the day on which it was shown
+    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight (UTC) of the day on which the popup was shown
     void SetLastPopupShownDate(std::optional<DateTime> time);
     bool IsEventPopupCanBeShownDaily(DateTime now) const;
     bool IsEventPopupCanBeShownDailyAndNotFinished(const BundleEventMeta& meta, DateTime now) const;

@@ -62,7 +62,7 @@ struct ItemMeta {
     ItemId itemId{};
     std::string iconPath;                              // resource path of the icon
     std::string title;                                 // text key, or empty
-    bool virtualItem = false;                          // represents lives
+    bool virtualItem = false;                          // whether the item represents lives
 
     Reward ToReward(int count) const;                  // for unlimited lives, `count` is in seconds
 };
@@ -94,7 +94,7 @@ struct ItemAmountChangedEvent : UIEvent {
 };
 
 struct PlayerItem {
-    std::string id;                                    // the name of an ItemId; saves of newer clients may have unknown ones
+    std::string id;                                    // the name of an ItemId; saves of newer clients may contain unknown names
     int count = 0;
     int64_t unlimitedTimeEndSeconds = 0;               // Unix seconds; 0: never unlimited
 };

@@ -6,9 +6,9 @@
 
 struct PlayerZqLevel {
     int levelNum = 0;
-    bool complete = false;             // won since it was last assigned to a building
-    int attempts = 0;                  // since it was last assigned to a building
-    int sagaLoop = 0;                  // the pass through the campaign in which it was won last
+    bool complete = false;             // whether the level was won since it was last assigned to a building
+    int attempts = 0;                  // attempts since the level was last assigned to a building
+    int sagaLoop = 0;                  // the pass through the campaign in which the level was won last
 
     PlayerZqLevel() = default;
     explicit PlayerZqLevel(const ZqLevelDto& dto);

@@ -12,7 +12,7 @@ struct LivesCountChangedEvent : UIEvent {
 };
 
 struct TownLives {
-    int64_t livesRefillTimeEnd = 0;            // Unix seconds; once it has passed, no life is missing
+    int64_t livesRefillTimeEnd = 0;            // Unix seconds; after this time, no life is missing
     int extraLives = 0;                        // lives above five
 };
 
@@ -45,7 +45,7 @@ public:
     // A TimeContext with functions that change the lives.
     class ChangingContext : public TimeContext {
     public:
-        void RemoveOneLife();                              // fails at zero lives; does nothing while they are unlimited
+        void RemoveOneLife();                              // fails at zero lives; does nothing while lives are unlimited
         void AddLives(int count);                          // negative: removes lives; does nothing while lives are unlimited
         void AddUnlimitedLives(int64_t durationSeconds);
         void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }

@@ -8,7 +8,7 @@
 class PlayerPatch {
 public:
     explicit PlayerPatch(const PlayerPatchDto& dto);
-    explicit PlayerPatch(JsonRaw json);                // throws a JsonError if it isn't a valid entry
+    explicit PlayerPatch(JsonRaw json);                // throws a JsonError if `json` isn't a valid entry
 
     int64_t Id() const { return id; }
     const JsonRaw& Json() const { return json; }
@@ -20,7 +20,7 @@ public:
 private:
     int64_t id = 0;
     JsonRaw json;
-    size_t plainSize = 0;                              // length of the JSON without the snapshot, which is at its end
+    size_t plainSize = 0;                              // length of the JSON without the snapshot, which is the last part
 };
 
 struct PlayerPatchInfo {

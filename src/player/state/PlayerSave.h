@@ -26,7 +26,7 @@ public:
     PlayerSave(std::string folder, PlayerListener& playerListener);
 
     struct Loaded {
-        std::string text;                              // as saved; sent to the game server at the start
+        std::string text;                              // the player's JSON as saved; sent to the game server at the start
         std::unique_ptr<Player> player;
     };
     // Returns none if there is no save. A file that can't be read is renamed and kept; if no other one can be loaded either, the

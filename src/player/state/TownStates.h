@@ -27,13 +27,13 @@ public:
     const PlayerTown& FirstTown() const { return townsById.at(TownInfos::firstTownId); }
     const PlayerTown& ActiveTown() const { return townsById.at(activeTownId); }
     PlayerTown& ActiveTown() { return townsById.at(activeTownId); }
-    const TownInfo* GetNextTownInfo() const;           // the next town that the player hasn't reached; null: none is left
+    const TownInfo* GetNextTownInfo() const;           // the next town that the player hasn't reached; null if all are reached
 
     void AddTown(PlayerTown town);
     void AddTownIfNeed(int townId);
     void RemoveTownIfNeed(int townId);
     void SetActiveTown(int townId);
-    void SwitchToTown(int townId);                     // switches to the first town if the player hasn't reached this one
+    void SwitchToTown(int townId);                     // switches to the first town if the player hasn't reached `townId`
 
 private:
     std::map<int, PlayerTown> townsById;

@@ -20,7 +20,7 @@ public:
     bool StartGui();                                    // returns false if no controls may be drawn in this pass
     bool IsShowAnyGui() const;
     void Expand(bool expand);
-    void Close();                                       // closes the controls; only a new AdmPane can show them again
+    void Close();                                       // closes the controls; only a new AdmPane can show controls again
     bool isAdm = false, isExpanded = false;
 
 private:

@@ -43,7 +43,7 @@ using HideAdm = std::function<void()>;                  // closes the console
 struct BundleEventMetaStatus {
     const BundleEventMeta* meta = nullptr;
     bool loading = false;                               // waits in the loading queue
-    bool cached = false;                                // its bundle is stored on this machine
+    bool cached = false;                                // the event's graphics are stored on this machine
 };
 enum class BundleEventMetaMode;
 

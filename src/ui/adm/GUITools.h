@@ -56,7 +56,7 @@ template<class T> bool JsonField(T& value, const std::function<void(std::string&
     if (text == before) return false;
     try {
         value = JsonHelper::Deserialize<T>(text);
-    } catch (const std::exception&) {                   // incomplete, because it is still being typed
+    } catch (const std::exception&) {                   // the text is incomplete, because it is still being typed
     }
     return true;
 }

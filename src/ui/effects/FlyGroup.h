@@ -34,7 +34,7 @@ struct FlyGroup : FlyOptions {
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup FromCenter(int delta);              // from the centre of the screen
     static FlyGroup FromRandom(int delta);              // from a random place on the screen
-    Vec2 TransformPoint(Vec3 offset) const;             // the place on the screen at this offset from the source
+    Vec2 TransformPoint(Vec3 offset) const;             // the place on the screen at `offset` from the source
 
     TaskTrigger trigger;                                // completes when all icons have landed
     int delta;

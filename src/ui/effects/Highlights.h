@@ -17,7 +17,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    static HighlightElementId* GetElementOnScreen(int elementId);           // null if it isn't on the screen
+    static HighlightElementId* GetElementOnScreen(int elementId);           // null if the element isn't on the screen
 };
 
 struct HighlightElementEvent : GameEvent {
@@ -84,7 +84,7 @@ private:
 class SimpleHighlightsOverlay : public Drawable {
 public:
     static constexpr UseTemplate useTemplate{"SimpleHighlightsOverlay"};
-    Ref<HighlightsOverlay> highlights;                  // its onAreaClick receives the taps instead of the elements
+    Ref<HighlightsOverlay> highlights;                  // if its onAreaClick is set, it receives the taps instead of the elements
     FIELDS_ON(Drawable, highlights)
 
     SimpleHighlightsOverlay& Init(int sortingOrder);    // only needed if the shade has no parent
@@ -94,5 +94,5 @@ public:
     Sequence HideAnim();                                // fades the shade out, and then deactivates it
 
     void Draw(Painter& painter) override;
-    bool Hits(Vec2 worldPoint) const override;          // false inside its holes
+    bool Hits(Vec2 worldPoint) const override;          // false inside the shade's holes
 };

@@ -47,7 +47,7 @@ public:
     FIELDS(pointers, baseColor, transparentColor)
 
     UITaskRef ShowHighlightTask(Highlight highlight);   // runs until the element has been tapped or is gone
-    void ShowHighlight(Highlight highlight);            // replaces the current one
+    void ShowHighlight(Highlight highlight);            // replaces the current highlight
     void HideHighlight();                               // has the same effect as a tap on the element
 
     void OnPointerClick(PointerEvent& event) override;

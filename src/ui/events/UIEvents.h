@@ -36,7 +36,7 @@ struct BoosterClickedEvent : UIEvent {
 
 // ---- live events
 struct BundleEventsReadEvent : UIEvent {};              // the events file has been read; the current events may have changed
-struct BundleActiveEvent : UIEvent {                    // raised whenever EventActivation checks the events, for each that is running
+struct BundleActiveEvent : UIEvent {                    // raised for each running event whenever EventActivation checks the events
     explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
     const ActiveEventMeta& activeEvent;
     EvtType tpe;                                        // the event's type, for handlers that don't include ActiveEventMeta

@@ -33,7 +33,7 @@ inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::stri
 
 struct UILocalizedTextData {
     std::vector<TextDataBase> TextData;                 // joined in this order
-    std::vector<ReplaceTextDataBase> ReplaceData;       // applied in this order, each also to what earlier ones have inserted
+    std::vector<ReplaceTextDataBase> ReplaceData;       // applied in this order, also to texts that earlier replacements inserted
 
     UILocalizedTextData() = default;
     explicit UILocalizedTextData(std::string textId) : TextData{LocalizedTextData(std::move(textId))} {}

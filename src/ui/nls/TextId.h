@@ -36,7 +36,7 @@ protected:
     std::string Fill(std::initializer_list<std::string> values) const;
 
 private:
-    static const char* Keep(const std::string& key);    // keeps the key forever; there are a few hundred at most
+    static const char* Keep(const std::string& key);    // never frees the key, because there are a few hundred keys at most
     const char* key;
 };
 

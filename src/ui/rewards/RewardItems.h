@@ -23,7 +23,7 @@ class SimpleRewardItem : public IconText {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
-    Optional<Label> timer;                              // its parent contains its decoration
+    Optional<Label> timer;                              // the label's parent also contains its decoration
     Optional<Animator> card;                            // plays "run" when the card lands
     FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);

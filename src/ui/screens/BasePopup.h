@@ -32,7 +32,7 @@ public:
     void GoInSubtask(const UITaskRef& task);
     void FinishAndClose();                              // immediately, without the animation
     virtual void HideAndClose(Callback onComplete = {});            // does nothing if the popup is closing already
-    virtual void CloseRaw();                            // only destroys its object
+    virtual void CloseRaw();                            // only destroys the popup's object
 
     virtual void Show(Callback onComplete = {});
     virtual void Hide(Callback onComplete = {});
@@ -73,7 +73,7 @@ private:
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 
-    bool hasAppeared = false;                           // false while it waits for its pictures
+    bool hasAppeared = false;                           // false while the popup waits for its pictures
     Tween anim;
     Callback animWaiter;
     std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null if no child is open

@@ -12,14 +12,14 @@ public:
     Ref<Animator> screenLoadingAnimator;
     Ref<Label> loadingText;
     Ref<Transform> bottomTextLocator;                   // place of the text if there is a picture
-    std::vector<Ref<SceneObject>> bonuses;              // the pictures; one is shown
+    std::vector<Ref<SceneObject>> bonuses;              // the pictures of tricks; only one is shown
     Ref<CanvasGroup> verticalGroup;
     Ref<SceneObject> boat;                              // sails past if no picture is shown
     FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup, boat)
 
     void Initialize(std::optional<int> withHintsForLevel);
     void SetBonusSprite(int levelNum);
-    void FadeOut();                                     // the caller closes it afterwards
+    void FadeOut();                                     // the caller must close the curtain afterwards
 };
 
 // Fades the whole screen to black between the start screen and the town, and back when the caller asks for that.
@@ -49,7 +49,7 @@ public:
     Ref<Btn> selfBtn;
     FIELDS(pauseTxt, continueTxt, selfBtn)
 
-    static void CreateAndShow();                        // does nothing if there is one already
+    static void CreateAndShow();                        // does nothing if a pause screen is open already
     void Init();
     void OnDestroyed() override;
 };

@@ -13,7 +13,7 @@ static JsonValue ReadList(const std::string& file) {
     return text ? JsonValue::Parse(*text, file) : JsonValue();
 }
 void PlacePicture::GoTo(int buildingId, const PlayerBuildings& buildings) {
-    const JsonValue places = ReadList("places.json");   // the place of each house, by its id
+    const JsonValue places = ReadList("places.json");   // the place of each house, by the house's id
     if (const auto house = static_cast<size_t>(buildingId); house < places.Items().size()) place = places.Items()[house].Text();
     unrestoredThere.clear();
     const JsonValue houses = ReadList("place-houses.json");         // the houses that can be seen in each place

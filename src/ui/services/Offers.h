@@ -17,7 +17,7 @@ struct DuvadeModule {
     virtual ~DuvadeModule() = default;
     virtual void TrackGameplayMarker(const std::string& /*marker*/) {}
     virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); } // always completes, never fails
-    virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }               // null if there is none now
+    virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }               // null: no offer now
     virtual void SendIgnoreResponseIfWasOffer(const std::string& /*marker*/) {}
     virtual void InitTownMain(EventButtonsPane& /*right*/, UITaskManager&) {}
     virtual void AddOffer(const DuvadeOfferDto&) {}     // from a server's reply, already validated

@@ -11,7 +11,7 @@
 // defaults do nothing. A build that has one adds it in Features::RegisterServices: app.Register<AttributionSdk>(std::make_shared<…>()).
 // None of them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
 
-struct OnlineServicesSdk {                              // the store starts only after this has been initialized
+struct OnlineServicesSdk {                              // the store starts only after this library has been initialized
     virtual ~OnlineServicesSdk() = default;
     virtual Task<> Initialize(std::string /*environment*/) { co_return; }
 };
@@ -31,7 +31,7 @@ struct AttributionSdk {                                 // finds out which adver
 struct AdvertisingIdSdk {                               // the advertising id of a phone's operating system
     using OnAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual ~AdvertisingIdSdk() = default;
-    virtual bool Request(OnAnswer) { return false; }    // returns false if there is no id; otherwise calls back once
+    virtual bool Request(OnAnswer) { return false; }    // returns false if there is no id; otherwise calls OnAnswer once
 };
 struct PushSdk {
     virtual ~PushSdk() = default;

@@ -19,7 +19,7 @@ struct Shop {                                           // by default there is n
     }
 };
 
-struct LivesPopups {                                    // popups that are filled and ready to be queued; null if there are none
+struct LivesPopups {                                    // popups that are filled and ready to be queued; null if there is no popup
     virtual ~LivesPopups() = default;
     virtual CommonPopup* CreateMaxLives(App&) { return nullptr; }
     virtual CommonPopup* CreateNoLives(App&) { return nullptr; }
@@ -36,7 +36,7 @@ struct StorePrice {
 // The only way to buy something with real money. The purchased goods arrive as a BuyInAppEvent.
 struct PayController {
     virtual ~PayController() = default;
-    Listeners<> onPayWindowClosed;                      // the purchase was delivered, failed or cancelled: the next one can begin
+    Listeners<> onPayWindowClosed;                      // a purchase was delivered, failed or cancelled: the next one can begin
     virtual bool HasStore() const { return false; }
     virtual void TryInitialize() {}
     virtual bool IsInitialized() const { return false; }

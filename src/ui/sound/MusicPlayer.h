@@ -5,7 +5,7 @@
 // time; a newer one replaces it.
 class MusicPlayer : public Component {
 public:
-    Optional<AudioSource> audioSourceStart, audioSourceLoop;        // at least one
+    Optional<AudioSource> audioSourceStart, audioSourceLoop;        // at least one of them must be set
     FIELDS(audioSourceStart, audioSourceLoop)
 
     void FadeInAndPlay(float volume, float fadeDuration);           // plays from the beginning; fadeDuration in seconds

@@ -55,10 +55,10 @@ public:
     static void SwitchMusic(MusicTheme theme);                      // starts the theme from its beginning, even if it is playing
     static void TemporaryFadeOutMusic(float duration);
 
-    static Sounds& Instance();                                      // created on first use; it stays when scenes change
+    static Sounds& Instance();                                      // created on first use; not destroyed when scenes change
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // a clip isn't played if more copies of it than this are playing
+    int maxSimultaneousSounds = 3;                                  // a clip isn't played if more copies than this number are playing
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 

@@ -23,7 +23,7 @@ void UITask::StartTask() {
         // A task that was already running finishes later by itself, and one that has finished normally has already notified its
         // listeners.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
-            state = std::max(state, UITaskState::running);          // the task counts as started, so that Finish goes on to the next one
+            state = std::max(state, UITaskState::running);          // the task counts as started, so that Finish starts the next task
             Finish();
             Discard();
         }

@@ -14,7 +14,7 @@ public:
     ~UITaskManager();
     UITaskManager(const UITaskManager&) = delete;
 
-    UITaskRef Enqueue(UITaskRef task);                  // if the queue is idle, the task starts before this returns
+    UITaskRef Enqueue(UITaskRef task);                  // if the queue is idle, the task starts before Enqueue returns
     UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
     // These look at the waiting tasks, not at the running one. EnqueueUniqueType also takes a function, which creates the task only if
     // no other of its type is waiting:
@@ -39,7 +39,7 @@ public:
     bool IsBusy() const { return busy; }                // stays true while a chain continues after its first popup has been destroyed
 
     Listeners<const UITaskRef&> onStartQueue;                       // gets the chain's first task, before it starts
-    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // gets the first tasks of the ended chain and of the next one
+    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // gets the first tasks of the ended chain and of the next chain
     Listeners<const UITaskRef&> onEndQueue;                         // gets the first task of the last chain
 
 private:

@@ -21,7 +21,7 @@ public:
     static constexpr float tweenDuration = 0.25f;       // seconds
     Ref<RectTransform> root;                            // with a CanvasGroup
     FIELDS(root)
-    void StandAt(Vec3 place);                           // centres the tooltip at `place`, or as near as it fits on the screen
+    void StandAt(Vec3 place);                           // centres the tooltip at `place`, or as near as the screen allows
 
 protected:
     void InitBindings() override;

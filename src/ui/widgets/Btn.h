@@ -20,7 +20,7 @@ using BtnTextLegacy = BtnTextRich;                      // there is only one kin
 // Turns pictures grey and back.
 class GrayscaleEffect : public Component {
 public:
-    std::vector<Optional<Image>> imageList;             // if empty: all images of its object and of active objects below it
+    std::vector<Optional<Image>> imageList;             // if empty: all images of this object and of active objects below it
     FIELDS(imageList)
     void Show() { SetGrey(true); }
     void Hide() { SetGrey(false); }

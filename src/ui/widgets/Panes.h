@@ -15,8 +15,8 @@ public:
     Ref<Btn> rootClickable;
     Ref<Label> numberTxt;
     Optional<SceneObject> plusIcon;
-    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // if coins fly to this pane, it counts up as they land
-    Ref<RectTransform> hintPlace;                       // a bubble points here
+    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // if coins fly to this pane, the number rises as they land
+    Ref<RectTransform> hintPlace;                       // a bubble with a hint points at this place
     FIELDS(rootClickable, numberTxt, plusIcon, flyGroupPaneAnimator, hintPlace)
     Listeners<> onClick;
 
@@ -43,7 +43,7 @@ public:
     Listeners<> onClick;
 
     void Init(App& app);
-    CommonPopup& InitTemplateOnClick();                 // the popup that a tap should show now; the caller queues it
+    CommonPopup& InitTemplateOnClick();                 // returns the popup that a tap should show now; the caller must queue it
 
 private:
     void UpdateLives();

@@ -81,7 +81,7 @@ protected:
     BundleEventMeta eventMeta;
 
 private:
-    bool IsNew() const;                                 // its popup was never opened, and ShowMark has been called
+    bool IsNew() const;                                 // whether the event's popup was never opened and ShowMark has been called
     bool showsNews = false;
 };
 
@@ -92,7 +92,7 @@ public:
     Ref<RectTransform> container;
     Ref<LineLayout> verticalLayout;
     int defaultHeight = 200;                            // height of a button at full size
-    Optional<RectTransform> neighbour;                  // below the column; moves aside if it leaves too little room for the buttons
+    Optional<RectTransform> neighbour;                  // an object below the column; moves aside if the buttons need its room
     FIELDS(container, verticalLayout, defaultHeight, neighbour)
 
     void Init();
@@ -114,7 +114,7 @@ public:
     }
     void RemoveButton(TownBtn& button);
     void UpdateButtonStates();
-    std::vector<TownBtn*> Buttons() const;              // hidden ones too
+    std::vector<TownBtn*> Buttons() const;              // including hidden buttons
     void RunOnActiveButtons(const std::function<void(TownBtn&)>& action);
 
 private:

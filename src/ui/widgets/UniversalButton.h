@@ -17,7 +17,7 @@ public:
 
     void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
     Listeners<UniversalButton&> onClickEvent;           // clicked, or switched
-    std::any data;                                      // for its owner's use
+    std::any data;                                      // for any use by the button's owner
 
     void Press();
     void InternalToggle() { SelectToggle(!selected, true); }

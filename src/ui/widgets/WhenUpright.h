@@ -9,8 +9,8 @@ class Canvas;
 // popup is then drawn as large as this room allows.
 class WhenUpright : public Component {
 public:
-    Vec2 at, size;                                      // a size of 0 means that it doesn't change
-    SpriteRef image;                                    // another picture for an upright window; empty if it doesn't change
+    Vec2 at, size;                                      // if `size` is 0, the size doesn't change
+    SpriteRef image;                                    // another picture for an upright window; empty: the picture doesn't change
     FIELDS(at, size, image)
     static void Arrange(const SceneObject& popup);      // arranges all of its parts for the current shape of the window
 
