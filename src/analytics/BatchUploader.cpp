@@ -95,7 +95,7 @@ Task<WebReply> BatchUploader::Send(WebRequest request) {
     request.followsRedirects = false;                   // a followed redirect would lose the body, but look like a success
     WebReply reply = co_await Web::Instance().Send(request);
     for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
-        request.url = reply.movedTo;                    // 307 and 308 keep the body
+        request.url = reply.movedTo;                    // 307 and 308 mean: send the same body to the new address
         reply = co_await Web::Instance().Send(request);
     }
     co_return reply;

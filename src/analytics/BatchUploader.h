@@ -9,8 +9,9 @@ struct GameplayMarkerData {
     FIELDS(marker, markerId, playerId)
 };
 
-// Sends reports to a server. A report is in a file when TrackEvent returns, and is sent until the server has received it. The game waits
-// neither for the disk nor for the server. StatisticsModule and ZideroReveRurori define what differs between their services.
+// Sends reports to a server. TrackEvent stores a report in a file before it returns, and the report is sent again until the
+// server has received it. The game waits neither for the disk nor for the server. StatisticsModule and ZideroReveRurori define
+// what differs between their services.
 class BatchUploader : public Owner {
 public:
     static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
@@ -36,10 +37,10 @@ protected:
     // `folder` is relative to the data folder.
     BatchUploader(std::string name, const std::string& folder, std::string url);
     virtual WebRequest MakeRequest(const Message& message) const = 0;
-    virtual bool IsSentAgain(long status) const = 0;    // whether to try again after this error
+    virtual bool IsSentAgain(long status) const = 0;    // whether a message is sent again after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
     virtual bool LogsEvents() const = 0;                // whether events are logged
-    virtual bool LogsSteps() const { return false; }    // whether each step of sending them is logged, too
+    virtual bool LogsSteps() const { return false; }    // whether each step of sending the events is logged, too
 
     Pending<> SendMarker(GameplayMarkerData marker);    // ends when the server has answered or the request has failed
 

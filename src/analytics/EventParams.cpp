@@ -78,7 +78,7 @@ EventParams& EventParams::FillHelp() {
     return paid > 0 ? Set("payedMovements", paid) : *this;
 }
 
-// A machine's name often contains its owner's, so it isn't sent. The ids of the GPU and the size of its memory aren't known.
+// A machine's name often contains its owner's name, so it isn't sent. The ids of the GPU and the size of its memory aren't known.
 EventParams& EventParams::FillSysInfo(const Machine& machine) {
     const bool isHeld = Device::orientation != Device::Orientation::Undefined;
     const Vec2 size = Screen::DeviceSize();

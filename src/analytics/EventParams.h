@@ -21,13 +21,13 @@ public:
 
     EventParams& FillLevelParams(const StartLevel& start);
     EventParams& FillGameIdParam();
-    EventParams& FillLevelAndGameParams();              // of the level that is being played
+    EventParams& FillLevelAndGameParams();              // adds the level that is being played
     EventParams& FillTownParams();
-    EventParams& FillContextAndGameParams();            // whether the player is in a level or in the town
+    EventParams& FillContextAndGameParams();            // adds whether the player is in a level or in the town
     EventParams& FillActiveLiveOpsParams();
     EventParams& FillInventory();
     EventParams& FillObjectivesLeft();
-    EventParams& FillHelp();                            // how often extra moves were bought in this level
+    EventParams& FillHelp();                            // adds how often extra moves were bought in this level
     EventParams& FillSysInfo(const Machine& machine);
 
 private:

@@ -53,7 +53,7 @@ void ReportFolder::ReadState() {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
         if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId))
             throw Error(fmt::format("impossible counters {} and {}", state.lastBatchId, state.lastEventId));
-    } catch (const IoError&) {                          // not logged here: writing fails, too, and logs the reason
+    } catch (const IoError&) {                          // not logged here, because the next write fails too and logs the reason
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
         state = {};
@@ -154,7 +154,9 @@ bool ReportFolder::Shrink(int64_t after) {
         fullUpTo = std::max(fullUpTo, numbers.front());
         return true;
     }
-    if (!Write(*united)) return false;                 // written before its parts are deleted: the server counts repeated events once
+    // Written before its parts are deleted, so that no report is lost if the program is killed in between. The server ignores a
+    // report that it receives again.
+    if (!Write(*united)) return false;
     for (const int64_t number : taken) Delete(number);
     return true;
 }

@@ -10,11 +10,11 @@ struct ReportBatch {
     int64_t batchId = 0;
     int attempt = 0;
     std::vector<JsonRaw> events;
-    std::optional<DateTime> readyToSendTime;            // from then on the batch is sent even if it isn't full
+    std::optional<DateTime> readyToSendTime;            // from this time on, the batch is sent even if it isn't full
     FIELDS(batchId, attempt, events, readyToSendTime)
 };
 struct ReportCounters {
-    std::optional<ReportBatch> currentBatch;            // still being filled
+    std::optional<ReportBatch> currentBatch;            // the batch to which new reports are added
     int64_t lastBatchId = 0, lastEventId = 0;
     FIELDS(currentBatch, lastBatchId, lastEventId)
 };

@@ -57,7 +57,7 @@ void SdkManager::LogEvent(FirebaseEvent event) {
     else if (buffer.size() < eventBufferLimit) buffer.push_back(std::move(event));
 }
 
-// Starts without consent are never reported. So until the player has given it, each start counts as the first one.
+// Starts without consent are never reported, so every start counts as the first one until the player has given consent.
 void SdkManager::OnPlayerLoaded() {
     if (app.player().lastVisitActionDate == 0 || !HasConsent(app)) SendEvent("first_open");
     SendEvent("af_login");

@@ -13,7 +13,8 @@ public:
     ~SdkManager() override { StopAll(); }
     std::string Describe() const override { return "SdkManager"; }
 
-    void WhenReady(std::function<void()> action) override;          // calls it when the online services are ready, never if they fail
+    // Calls `action` when the online services are ready, never if they fail.
+    void WhenReady(std::function<void()> action) override;
     void OnPlayerLoaded();
     void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});        // to the attribution service
     void LogEvent(FirebaseEvent event);

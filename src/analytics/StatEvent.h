@@ -11,9 +11,9 @@ struct StatEvent {
     std::string appId, platform;
     std::optional<std::string> socialId, deviceId, fbId, playerId;
     std::string launchId;
-    std::string clientDT;                               // of the device, in UTC: "2024-05-01T12:00:00.000"
+    std::string clientDT;                               // the device's time, in UTC: "2024-05-01T12:00:00.000"
     std::string clientVer;
-    std::string clientTZ;                               // "+03:00"
+    std::string clientTZ;                               // the device's time zone: "+03:00"
     int64_t timeDelta = 0;                              // milliseconds from the device's clock to the game server's
     int64_t eventId = 0;                                // a running number, separate for each service
     std::string eventType;
@@ -22,4 +22,4 @@ struct StatEvent {
            eventType, eventData, extraParams)
 };
 
-enum class StatEventPriority { minor, common, immediate };         // sent after a minute or more; after a second; now
+enum class StatEventPriority { minor, common, immediate };         // sent after at least a minute; after a second; immediately

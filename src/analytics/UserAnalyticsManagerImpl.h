@@ -4,8 +4,8 @@
 
 struct App;
 
-// Requests the player's profile from a server as soon as the player has given consent, and after a failure again whenever the profile is
-// needed. Without such a server, every player counts as one who has never paid.
+// Requests the player's profile from a server as soon as the player has given consent. If that fails, the request is repeated
+// when the profile is needed. Without such a server, every player counts as one who has never paid.
 class UserAnalyticsManagerImpl : public UserAnalyticsManager, public Owner {
 public:
     explicit UserAnalyticsManagerImpl(App& app);

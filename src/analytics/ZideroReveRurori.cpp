@@ -29,7 +29,7 @@ ZideroReveRurori::ZideroReveRurori(App& app, std::string url, std::string signat
       app(app),
       signatureKey(std::move(signatureKey)) {}
 
-// The developer console creates this file.
+// The developer console creates this file to switch the logging on.
 bool ZideroReveRurori::LogsEvents() const { return std::filesystem::exists(Files::DataFolder() + "/duvade-verbose-log"); }
 
 Pending<> ZideroReveRurori::TrackGameplayMarker(const std::string& marker, const std::string& playerId) {

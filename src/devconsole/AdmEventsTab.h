@@ -16,7 +16,7 @@ private:
     void GuiEditEventState(const BundleEventMeta& meta, const EventState& state);
     void GuiLevelOfTheDay(const EventState& state);
     using Change = std::function<void(Player&, EventState&)>;
-    void ChangeState(Change change) const;                      // of the event that is edited
+    void ChangeState(Change change) const;                      // changes the event that is being edited
 
     FakeEvents fakeEvents;
     CompetitionEditors competitions;

@@ -51,7 +51,7 @@ void AdmPopup::ReadState() {
 void AdmPopup::SaveState() const {
     try {
         AtomicWrite(StateFilePath(), JsonHelper::SerializeToString(st), Flush::later);
-    } catch (const IoError& error) {                    // the console opens on another tab the next time
+    } catch (const IoError& error) {                    // harmless: the next console only opens on another tab
         logger.warn(error.what());
     }
 }

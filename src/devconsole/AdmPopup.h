@@ -19,10 +19,10 @@ public:
     FIELDS(closeBtn)
 
     AdmPopup& Init(App& newApp, UITaskManager& taskManager);
-    Listeners<> updateTown, updateTownFull;             // raised when the town behind the console must be updated: in part; completely
+    Listeners<> updateTown, updateTownFull;             // raised to update the town behind the console, in part or completely
 
     void OnGui() override;
-    void CloseAdm();                                    // called by its own buttons
+    void CloseAdm();                                    // called by the console's own buttons
     void UpdateTownAndHide();                           // for tabs whose changes affect the town and live events
 
     static std::string StateFilePath();

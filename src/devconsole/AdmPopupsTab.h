@@ -1,8 +1,8 @@
 #pragma once
 #include "devconsole/WinScreenAdm.h"
 
-// Opens screens outside their usual order, with sample contents. The general reward screens grant nothing; gifts such as the one for
-// coming back are granted as in the game.
+// Opens screens outside their usual order, with sample contents. The general reward screens grant nothing, but gifts, such as the
+// one for returning players, are granted as in the game.
 class AdmPopupsTab : public AdmTab {
 public:
     AdmPopupsTab(App& app, const HideAdm& hideAdm, UITaskManager& taskManager)

@@ -36,7 +36,7 @@ static std::string GroupName(const std::optional<std::string>& groupId) {
     return groupId && !groupId->empty() ? "groupId: " + *groupId : "";
 }
 
-// Shows which of two states applies. Returns true if the other one was chosen.
+// Shows which of two states applies. Returns true if the developer has chosen the other state.
 static bool Choose(bool isThere, const std::string& no, const std::string& yes) {
     const std::string names[] = {no, yes};
     int chosen = isThere;

@@ -1,8 +1,8 @@
 #pragma once
 #include "devconsole/FakeEvents.h"
 
-// Shows and changes the player's scores in the running competitions. For competitions that were made in the console, also the group of
-// made-up players. Editors store an event's id, never a pointer to its state.
+// Shows and changes the player's scores in the running competitions and, for competitions made in the console, the group of
+// made-up players. Editors store an event's id, never a pointer to its state, which may be removed meanwhile.
 class CompetitionEditors {
 public:
     CompetitionEditors(App& app, const FakeEvents& fakeEvents) : app(app), fakeEvents(fakeEvents) {}

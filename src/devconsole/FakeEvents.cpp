@@ -145,7 +145,8 @@ void FakeEvents::GuiNewEvents() {
 
 void FakeEvents::Begin(EvtType type) {
     validationConfig = EventLifecycleValidationConfig::For(type);
-    int lowest = 0;                                     // fake ids are lower than all others, even of removed events and earlier runs
+    // A new id must be lower than all others, even those of removed events and of earlier runs.
+    int lowest = 0;
     for (auto& status : app.Get<AdmLiveEvents>().AdmGetStatuses()) lowest = std::min(lowest, status.meta->id);
     for (auto& state : app.player().bundleEvents.All()) lowest = std::min(lowest, state.id);
     EventMetaDto event{.id = lowest - 1, .fake = true, .tpe = EnumName(type)};
@@ -183,7 +184,8 @@ void FakeEvents::GuiForm() {
     Field("id", [&] { GUIFields::IntField(evt->id, {.width = 100}); });
     Field("type", [&] { Gui::Label(evt->tpe); });
     GuiStart();
-    if (evt) GuiPass();                                 // the form closes if a button has stored the event, but it was refused
+    // Some buttons store the event. If the game rejects it, `evt` is empty afterwards, which closes the form.
+    if (evt) GuiPass();
     if (evt && validationConfig.hasDuration) GuiDuration();
     if (evt) GuiEnd();
     if (!evt) return;

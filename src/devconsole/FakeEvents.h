@@ -18,7 +18,7 @@ private:
     void GuiList();
     void GuiNewEvents();
     void Begin(EvtType type);
-    void Update();                                      // stores the event, and reopens the form as it was stored
+    void Update();                                      // stores the event, and fills the form with what was stored
 
     void GuiForm();
     void GuiStart();

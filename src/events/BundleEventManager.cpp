@@ -52,8 +52,8 @@ void BundleEventManager::StartMetaLoader() {
     });
 }
 
-// Events in the file kept from the last visit may have been postponed or cancelled since. So until the server has been asked, no new event
-// begins; only those that the player has already begun continue.
+// Events in the file kept from the last visit may have been postponed or cancelled in the meantime. So until the server has
+// replied, no new event begins; only those that the player has already begun continue.
 void BundleEventManager::ActivateEvents() {
     if (auto& events = app.game->events.loaded) packs.GiveTo(*events, app.player());
     app.changes->InOneSave([this] { EventActivation::ActivateAllBundleEvents(app, !isAsking); });
@@ -140,7 +140,7 @@ void BundleEventManager::Use(const JsonValue& file) {
 
     app.changes->InOneSave([&] {
         app.game->events.loaded = std::move(metas);
-        // Not while the file kept from the last visit is used: the server may have extended an old event.
+        // Old events aren't removed while the file from the last visit is used, because the server may have extended one of them.
         if (!isAsking && !std::exchange(isCleaned, true)) app.commands->ExecuteOrFail(CleanEventsCommand());
         ActivateEvents();
     });

@@ -13,7 +13,8 @@
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
     const Player& player = app.player();
     const TimeSpan wait = player.dailyGift.GetNextGiftTime() - app.game->clock.DeviceNow();
-    const bool isDue = wait < TimeSpan() || wait > TimeSpan::FromDays(1);              // more than a day: the clock was wrong
+    // A wait of more than a day is impossible, unless the device's clock was wrong when the last gift was opened.
+    const bool isDue = wait < TimeSpan() || wait > TimeSpan::FromDays(1);
     return isDue && player.CampaignProgress() >= dailyBonusMinLevel && !app.model->dailyBonus.GetAllMetas().empty();
 }
 
@@ -78,7 +79,7 @@ void DailyGiftPopup::Deal() {
         cards.push_back(card);
         const Vec3 place = cardPlaceholders[i]->LocalPosition();
         const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
-        card.transform->SetLocalScale(0);               // still in the basket
+        card.transform->SetLocalScale(0);               // the card is still in the basket
         Tweens::Scale(card.transform, size, duration).SetDelay(after);
         Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
         Tweens::LocalMoveY(card.transform, place.y, duration)

@@ -29,7 +29,8 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> description;
     Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
-    Ref<SceneObject> blackLayer, transparentScreen; // blackLayer: behind the chosen card; transparentScreen: over all while dealing
+    // blackLayer is behind the chosen card; transparentScreen covers everything while the cards are dealt.
+    Ref<SceneObject> blackLayer, transparentScreen;
     Ref<DailyGiftCard> cardTemplate;                    // copied for each card; its place is in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and for each movement
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,

@@ -17,7 +17,8 @@ struct App;
 //
 // An event whose type has no kind is never activated.
 struct EventKind {
-    // Adds a running event to a screen: its button, its popup. False: not now; it is called again a few seconds later.
+    // Adds a running event to a screen: its button, its popup. Returns false if that isn't possible yet; then the call is
+    // repeated a few seconds later.
     std::function<bool(BundleEventCtl&, const ActiveEventMeta&)> begin;
     std::function<std::string(const App&)> refusal = {}; // returns why this player can't get the event, for the log; empty if they can
     bool severalAtOnce = false;

@@ -14,8 +14,8 @@ struct EventPack {
     ~EventPack();
     EventPack(const EventPack&) = delete;
 
-    // Both return a template for copying: the event's own, if it has one. Otherwise FindTemplate returns null, and TemplateOf the
-    // game's template.
+    // Both return a template for copying: the event's own, if it has one. Otherwise FindTemplate returns null, and TemplateOf
+    // returns the game's template.
     static SceneObject* FindTemplate(const BundleEventMeta& event, std::string_view name);
     static SceneObject& TemplateOf(const BundleEventMeta& event, std::string_view name);
 
@@ -33,7 +33,8 @@ public:
     std::string Describe() const override { return "EventPacks"; }
 
     void ForgetOthers(const std::vector<BundleEventMeta>& events);         // deletes the files that none of these events refers to
-    void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);           // call repeatedly: packs arrive later
+    // Call repeatedly, because packs finish loading later.
+    void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);
     bool IsLoading(const std::string& url) const;
     bool IsCached(const std::string& url) const { return cache.Contains(url); }
 

@@ -20,7 +20,7 @@ bool Info::IsEventBtnVisible(const EventState& state) {
 }
 std::vector<Reward> Info::GetStepRewards(int step) { return {ItemReward(ItemId::coin, 220), UnlimitedLivesReward(1500 + 300 * step)}; }
 
-// Runs the command only if there is something new, because it is stored and sent every time.
+// Runs the command only if there is something new, because every command is stored and sent to the server.
 void Info::BringUpToDate(App& app, int eventId) {
     const DateTime now = ServerTime::GetUtcNow();
     const EventState* state = app.player().bundleEvents.GetOrNull(eventId);

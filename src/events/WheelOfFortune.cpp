@@ -26,7 +26,8 @@ std::optional<double> WithoutVideoSpinStrategy::GetCapEndTime(DateTime now) cons
 
 bool UsingVideoSpinStrategy::IsAvailableAndNotCapped(DateTime) const { return app.Get<Ads>().IsRewardedVideoPreloaded(); }
 void UsingVideoSpinStrategy::ShowVideo(std::function<void()> onWatched) {
-    // Ad networks distinguish only two places where the game offers videos. The wheel isn't one of them: it uses the win screen's.
+    // Ad networks distinguish only two places where the game offers videos. The wheel isn't one of them, so it uses that of the
+    // win screen.
     app.Get<Ads>().ShowRewardedVideo(AdRewardType::winScreenDoubleCoins, [onWatched = std::move(onWatched)](bool isWatched) {
         if (isWatched) onWatched();
     });

@@ -7,7 +7,7 @@
 // Decides when the wheel can be spun.
 struct WheelOfFortuneSpinStrategy {
     virtual ~WheelOfFortuneSpinStrategy() = default;
-    virtual bool NeedVideoToSpin() const = 0; // a video before each spin; IsAvailableAndNotCapped then says whether there is one
+    virtual bool NeedVideoToSpin() const = 0; // each spin needs a video; IsAvailableAndNotCapped says whether one is available
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
     // Returns when the pause between two spins ends, by Clock::RealTime. Empty: there is no pause, or no spin is left today.

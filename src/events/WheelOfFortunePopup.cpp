@@ -152,7 +152,7 @@ void WheelOfFortunePopup::UpdateLockTimer() {
 void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
     for (int i = 0; i < static_cast<int>(shells.size()); ++i)
         shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
-    if (!withLast || filled < 1) return;                // otherwise the last shell drops into its place
+    if (!withLast || filled < 1) return;                // otherwise the code below drops the last shell into its place
     Transform* last = shells[static_cast<size_t>(filled - 1)]->transform;
     last->SetLocalScale(1.4f);
     Tweens::Scale(last, 1, 0.25f).SetEase(Ease::InQuad);
@@ -163,7 +163,8 @@ void WheelOfFortunePopup::ShowBoxContents() {
         return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents));
     };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
-    for (auto& group : boxRewards.GetWeightedGroups())              // only one of a group will be given: the slot shows them in turn
+    // Only one reward of each group will be given, so the slot shows them in turn.
+    for (auto& group : boxRewards.GetWeightedGroups())
         InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
             const WeightedReward& entry = group.Entries()[turn++ % group.Entries().size()];
             item.Init(*app, entry.rewardFactory(entry.min));
@@ -208,7 +209,7 @@ Task<> WheelOfFortunePopup::ShowAndWait(CommonPopup& screen) {
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
-    co_await NextFrame();                               // this popup is shown again one frame later
+    co_await NextFrame();                               // waits for the frame in which this popup is shown again
 }
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;

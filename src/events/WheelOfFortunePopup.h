@@ -8,7 +8,7 @@ class WheelOfFortuneSector : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<Animator> animator;                             // "Won": it blinks and stays lit; "Lit": it is lit already
+    Ref<Animator> animator;                             // "Won": the sector blinks and stays lit; "Lit": it is lit immediately
     FIELDS(icon, text, animator)
     void InitReward(const Reward& reward);
 };

@@ -47,8 +47,8 @@ public:
     void SetShowDebugTiles(bool show);
     const Block& GetBlock(TilePos block) const { return blocks[block]; }
     TilePos BlockCount() const { return math.blockMapSize; }
-    bool IsOpenAt(Vec2 place) const;                    // in world coordinates: whether it is ground that can be walked on
-    void Walk(Vec2 place);                              // sends the explorer straight towards it, up to the shore or the mist
+    bool IsOpenAt(Vec2 place) const;                    // whether the explorer can walk on this place, in world coordinates
+    void Walk(Vec2 place);                              // walks straight towards `place`, up to the shore or the mist
     const ExpeditionTile* ObstacleAt(TilePos tile) const;
     std::vector<ObstacleTilePref*> Obstacles() const;
     void OnObstacleClick(ObstacleTilePref& obstacle);

@@ -34,7 +34,8 @@ public:
     bool IsSimpleStep() const { return decorVariants.empty(); }
     bool HasMultipleVariants() const { return decorVariants.size() > 1; }
     int StepIdx() const { return stepIdx; }             // index among all steps of the room
-    int Variant() const { return variant; }             // the one on screen; while choosing, it may differ from the saved one
+    // The variant on the screen; while the player is choosing, it may differ from the saved one.
+    int Variant() const { return variant; }
     ActionPopup* Popup() const { return actionPopup.get(); }            // null: the step hasn't been available during this visit
     void OnLateUpdate() override;
 

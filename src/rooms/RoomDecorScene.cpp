@@ -40,7 +40,7 @@ void RoomDecorScene::Init(App& newApp) {
     const bool isFirstVisit = StartRoomCommand();
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUi(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) {
-        if (roomDecorUi) ShowUi(true);                  // else the game is being closed
+        if (roomDecorUi) ShowUi(true);                  // the UI no longer exists if the game is being closed
     });
     roomDecorUi->Init(*app, roomDecorId, StepCount(), RewardList(finalRewards));
     roomDecorUi->onDecorCancel.Add(this, [this] { OnDecorCancel(); });

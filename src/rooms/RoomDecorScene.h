@@ -3,8 +3,9 @@
 #include "rooms/RoomDecorAdm.h"
 #include "rooms/RoomDecorUi.h"
 
-// Runs the room that is being decorated, in that room's own scene. It turns the player's actions into commands: steps are paid with
-// coupons and stored immediately, comics and rewards follow in the room's queue, and the UI slides away for them.
+// Runs the room that is being decorated, in that room's own scene. It turns the player's actions into commands. Steps are paid
+// with coupons and stored immediately. Comics and rewards follow in the room's queue, and the UI slides away while they are
+// shown.
 class RoomDecorScene : public Component {
 public:
     Ref<Camera> camera;

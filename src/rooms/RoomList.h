@@ -46,7 +46,7 @@ private:
 
     App* app = nullptr;
     int roomId = 0;
-    std::optional<AnyLoading> downloadHandle;           // set while it is in progress, or has failed
+    std::optional<AnyLoading> downloadHandle;           // set during the download, and after it has failed
 };
 
 class RoomDecorListPopup : public CommonPopup {

@@ -29,5 +29,5 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> titleText;
     FIELDS_ON(CommonPopup, okBtn, titleText)
-    DecorCouponsPopup& Init(bool needCoupons);          // true: too few for a step; false: the player only tapped the counter
+    DecorCouponsPopup& Init(bool needCoupons);          // true: too few coupons for a step; false: a tap on the counter
 };

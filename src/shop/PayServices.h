@@ -75,7 +75,8 @@ private:
     bool isOpen = false;
 };
 
-// The base for payments through a social network. The game server that the network's page names returns its prices at "/ok-prices":
+// The base for payments through a social network. The network's page names the game server, which returns the prices at
+// "/ok-prices":
 // {"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"}]}
 // After a payment, the server sends the goods as a command with its next answer; `app.changes->Save(true, true)` requests one. Each
 // network needs a class of its own that starts the payments:

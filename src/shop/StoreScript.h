@@ -13,7 +13,7 @@ struct StoreScript {
     using Purchase = std::vector<Answer>;              // empty: the store never answers
 
     float ready = 0.5f;                                // seconds until it opens
-    std::optional<StoreFailure> fails;                 // the store never opens
+    std::optional<StoreFailure> fails;                 // if set, the store never opens, for this reason
     std::string currency = "USD";
     std::map<std::string, Decimal> prices;             // by the end of the product's id, such as "coins_for_1"
     std::vector<Purchase> purchases;

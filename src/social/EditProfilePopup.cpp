@@ -61,7 +61,7 @@ void EditProfilePopup::Choose(int avatar) {
         entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
 }
 
-// Keyboards can type other spaces than that of the space bar. These are the ones that the font has.
+// Keyboards can type other kinds of spaces than the space bar does. These are all the kinds that the font contains.
 static std::string WithoutBlanksAround(std::string_view name) {
     static constexpr std::string_view blanks[] = {" ", "\u00A0", "\u2007", "\u2008", "\u2009", "\u200A", "\u200B"};
     for (size_t before = 0; before != name.size();) {

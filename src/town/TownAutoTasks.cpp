@@ -122,7 +122,8 @@ static bool IsWon(const TownOpenConfig& config) {
 }
 
 UITaskRef TownMain::MaybeShowDailyGift() {
-    // Only one new thing after a level: if it has unlocked a new booster, the very first daily gift waits for the next visit.
+    // At most one new thing is shown after a level: if it has unlocked a new booster, the very first daily gift waits for the
+    // next visit.
     const bool hasNewItem = IsWon(openConfig) && WinRewards::NewItemOf(openConfig.lastLevelStats->Level().LevelId);
     if (hasNewItem && !app->player().dailyGift.openedTime) return nullptr;
     return app->Get<LiveEventsInfo>().DailyGift(*app);

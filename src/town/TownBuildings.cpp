@@ -61,7 +61,8 @@ void TownMain::RestoreBuilding(int buildingId) {
 
     UITaskRef first = townManager->CameraToBuildingTask(buildingId, false, true);
     UITaskTools::AndThen(first, townManager->AnimateBuildingRestoration(buildingId, restore.isBuildingAvailableNow));
-    UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {       // the next house can be restored now
+    // Shows that the next house can be restored now.
+    UITaskTools::AndThen(first, SimpleUITask::New([this](SimpleUITask::Finished finished) {
                              trainBtn->object->SetActive(IsTravelingAvailable());
                              townManager->UpdateBuildingStates(std::move(finished));
                          }));

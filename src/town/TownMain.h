@@ -39,7 +39,8 @@ public:
     Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, but shows the town
     void StopTownActivity();                            // call when the player leaves the town: nothing more opens
     void UpdateTown();                                  // call when something outside the town has changed the player's state
-    void UpdateTownFull();                              // the same, if it may even be another player: things shown once may appear again
+    // Does the same when another player may have been loaded. Things that are shown only once may appear again.
+    void UpdateTownFull();
 
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
     void CreateAndStartFlyText(const FlyText& data) override { flyText->PlayFlyTextAnim(data); }

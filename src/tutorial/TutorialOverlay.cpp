@@ -40,7 +40,7 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     Hide();
     if (newOptions.exitRule == tapOnElement && newOptions.elements.empty()) {
         logger.warn("There is no elements to tap!");
-        newOptions.exitRule = tapOnScreen;              // otherwise nothing would close it
+        newOptions.exitRule = tapOnScreen;              // otherwise nothing would close the step
     }
     options = std::move(newOptions);
     hidden = {};

@@ -37,7 +37,8 @@ std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     auto& shown = Competitions::Of(app).shownRaces[eventMeta.id];
     if (race && std::exchange(shown.start, race->startTime) != race->startTime) {
         shown.scores.clear();
-        for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;            // saved by an earlier run of the game
+        // These scores were saved by an earlier run of the game.
+        for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;
     }
     return shown.scores;
 }

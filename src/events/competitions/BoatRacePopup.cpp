@@ -102,12 +102,13 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     for (Component* onDeck : std::initializer_list<Component*>{winPlate.get(), ownPlace.get()})
         if (onDeck) moveY(*onDeck->transform, deck * factor + (onDeck->transform->LocalPosition().y - deck) * growth);
 
-    constexpr float larger = 1.1f, toTheRight = 12;     // moved so that the names stay inside the lane
+    constexpr float larger = 1.1f, toTheRight = 12;     // moves the plate, so that the names stay inside the lane
     Transform& plate = *placeMarker->transform->Parent();
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
     moveY(plate, plate.LocalPosition().y * factor);
-    // Pixels by which a boat of twice the size is longer at its ends. It mustn't cover its name or the finish line.
+    // Pixels by which the stern and the bow of a boat move outwards when it is drawn twice as large. The boat mustn't cover its
+    // name or the finish line.
     constexpr float stern = 160, bow = 87;
     auto& way = boatSlider->GetRectTransform();
     way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
@@ -185,8 +186,9 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     claimBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
+    // The layout is done before the boats sail, because it decides how far they go.
     if (Screen::IsLandscape()) FillHeight();
-    else WhenUpright::Arrange(*object);                 // not later, because the layout decides how far the boats sail
+    else WhenUpright::Arrange(*object);
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
@@ -253,7 +255,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
     CompetitionUi::PrepareCompetitors(ctl->app, competitors);
     auto& shown = ctl->ShownScores();
     const bool playerWin = ctl->GetCachedPlayerPrizePlace().has_value();
-    // A rival keeps the same boat in whichever lane: boats are assigned in the order of the ids.
+    // A rival's boat looks the same after the rival has changed lanes, because boats are assigned in the order of the ids.
     static constexpr const char* boats[] = {"race-boat-duck", "race-boat-fan", "race-boat-crescent", "race-boat-tub"};
     std::vector<std::string> rivals;
     for (auto& row : competitors)

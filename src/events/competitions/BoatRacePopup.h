@@ -57,7 +57,7 @@ public:
     void ShowBoat(const std::string& look);
     void Stretch(float factor);                         // for a tall window, where lanes have more room
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars);
-    void LeaveFree();                                   // shows a lane without a boat, as nobody takes this place yet
+    void LeaveFree();                                   // shows a lane without a boat, because no player has this place yet
     float AnimateBoatProgress(int prevScore, int currScore);           // returns the seconds until the boat has arrived
     void ShowOwnPlace();
     void KeepBoat() { MoveBoat(boatSlider->value); }    // keeps its progress when the lane's length has changed

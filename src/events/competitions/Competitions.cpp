@@ -80,7 +80,7 @@ struct CompetitionsAdmService : AdmCompetitions {
     }
 };
 
-// A real event needs a player whom the game server knows.
+// A real event, which wasn't made in the console, needs a player who is registered on the game server.
 static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
     const bool can = meta.fake || hub.app().sync->syncService.GetAuth();
     if (!can) logger.warn(fmt::format("Cannot start real {} {} with  missing auth", name, meta.ToString()));

@@ -10,7 +10,7 @@ public:
 
     GroupService& Service(const BundleEventMeta& meta);
     FakeGroupService& Fake(const BundleEventMeta& meta);            // for the developer console
-    // Sends how the player's score grew. Nothing waits for it, and it may get lost.
+    // Sends how the player's score grew. No code waits for the reply, and the data may get lost.
     void SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks);
 
     struct ShownRace {                                  // what the player has seen of a boat race

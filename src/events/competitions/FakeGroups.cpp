@@ -130,7 +130,8 @@ Task<GroupTable> FakeGroupService::LazyUpdateScoreTable(std::string, int playerS
     co_return Rows();
 }
 Task<std::string> FakeGroupService::InitGroup() {
-    if (Rivals::Has(happeningMeta)) ClearTable();                       // the rivals begin at the start time that is stored next
+    // Simulated rivals have no scores yet, because these depend on the start time, which is stored after this call.
+    if (Rivals::Has(happeningMeta)) ClearTable();
     else FillFakeGroup(0, false);
     const FakeGroupFile::Group* group = file.Find(happeningMeta.id);
     co_return group ? group->groupId.value_or("1") : "1";

@@ -9,7 +9,7 @@ public:
 
     struct Group {
         int id = 0;                                     // the event's id
-        std::optional<std::string> groupId;             // tournaments have none
+        std::optional<std::string> groupId;             // empty for tournaments
         GroupTable rows;                                // including the player's row
         FIELDS(id, groupId, rows)
     };
@@ -27,8 +27,8 @@ private:
     std::string saved;
 };
 
-// Replaces the game server for an event that no server knows. Events of the game's calendar have rivals that move (Rivals.h); the rows of
-// an event made in the console stay as a developer sets them.
+// Replaces the game server for events that aren't on any server. Events of the game's calendar have rivals that move (Rivals.h);
+// the rows of an event made in the console stay as a developer sets them.
 class FakeGroupService : public GroupService {
 public:
     FakeGroupService(App& app, const BundleEventMeta& meta, FakeGroupFile& file) : GroupService(app, meta), file(file) {}

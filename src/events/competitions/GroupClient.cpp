@@ -103,7 +103,8 @@ Task<GroupTable> TournamentServiceImpl::Ask(std::string groupId, int) {
     request.groupId = groupId;
     const TntGroupScoresResp reply = co_await Post<TntGroupScoresResp>(app, "/tnt-group-scores", request);
     if (!reply.scores || reply.scores->empty()) throw InvalidOperationError("The tournament's group has no members");
-    GroupTable fresh = members.value_or(GroupTable());  // players who have left the group keep their last score
+    // Begins with the members known so far, so that players who have left the group keep their last score.
+    GroupTable fresh = members.value_or(GroupTable());
     auto rowOf = [&](const std::string& id) { return std::ranges::find(fresh, id, &CompetitionTableRow::userId); };
     if (std::ranges::any_of(*reply.scores, [&](auto& entry) { return rowOf(entry.first) == fresh.end(); })) {
         const TntGroupPlayersResp known = co_await Post<TntGroupPlayersResp>(app, "/tnt-group-players", request);
@@ -167,7 +168,8 @@ Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
-    if (isSailing) {                                    // stored here, so that the order of arrival stays even if the caller is gone
+    // The table is stored here, so that the order of arrival is kept even if the caller no longer exists.
+    if (isSailing) {
         const GroupTable fresh = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
         const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), fresh);
         app.changes->InOneSave([&] {

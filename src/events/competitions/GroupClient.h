@@ -37,7 +37,7 @@ private:
 class TournamentServiceImpl : public GroupClient {
 public:
     using GroupClient::GroupClient;
-    Task<std::string> InitGroup() override;             // throws: the server assigns the groups
+    Task<std::string> InitGroup() override;             // always throws, because the server assigns the groups
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
 protected:

@@ -12,8 +12,8 @@ struct TableRefresh {
     DateTime notBefore = {};                            // only a table requested after this moment counts, such as the event's end
 };
 
-// The group of one event: players that the game server has put together, or simulated ones. All screens get their tables here, so that
-// they show the same. The player's own row always has the score that this game knows.
+// The group of one event: players that the game server has put together, or simulated ones. All screens get their tables here, so
+// that they show the same. The player's own row always has the score that is stored in this game.
 //
 //     GroupTable table = co_await Competitions::Of(app).Service(meta).LazyUpdateScoreTable(groupId, score);
 class GroupService : public Owner {

@@ -8,7 +8,7 @@
 
 struct RivalPaces {
     struct Race {
-        double days = 0, spread = 0;                    // until the median rival reaches the finish; how much the others differ
+        double days = 0, spread = 0;                    // days until the median rival finishes; how much the others differ
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
@@ -16,7 +16,8 @@ struct RivalPaces {
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
-        double levels = 0, spread = 0;                  // won by the median rival after the first goal; how much the others differ
+        // Levels that the median rival wins after the first goal; how much the others differ.
+        double levels = 0, spread = 0;
         OrderedMap<std::string, double> points;         // points for a level, by what is collected
         FIELDS(levels, spread, points)
     } tournament;
@@ -42,7 +43,7 @@ static double Awake(DateTime time, int east) {
            std::clamp(local.TimeOfDay().TotalHours() - wakesAt, 0.0, awakeHours);
 }
 
-// Returns a rival's own random numbers, the same each time.
+// Returns the generator of a rival's random numbers, which are the same each time.
 static SplitMix Dice(const BundleEventMeta& event, DateTime start, int member) {
     uint32_t seed = static_cast<uint32_t>(event.id);
     for (const int64_t part : {start.ToUnixSeconds(), static_cast<int64_t>(member)})

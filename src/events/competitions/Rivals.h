@@ -2,9 +2,9 @@
 #include "events/competitions/GroupTable.h"
 #include "player/gamedata/BundleEventMeta.h"
 
-// The simulated players against whom the player competes in the events of the game's own calendar, which no server knows. Their scores
-// depend only on the event, the group's start, their number and the time, so they needn't be stored. content/events/rivals.json
-// defines how good they are.
+// The simulated players against whom the player competes in the events of the game's own calendar, which aren't on any server.
+// Their scores depend only on the event, the group's start, the rival's number and the time, so they needn't be stored.
+// content/events/rivals.json defines how good the rivals are.
 namespace Rivals {
 
 bool Has(const BundleEventMeta& event);                 // false for events made in the console, which have tables of their own

@@ -140,7 +140,8 @@ void TntLeaderboardPopup::Show(Callback onComplete) {
 void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
-    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {        // the panes leave to both sides
+    // One pane leaves to the left, the other to the right.
+    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {
         auto& rect = pane->GetRectTransform();
         const Vec2 home = rect.AnchoredPosition();
         Tweens::AnchorMoveX(&rect, home.x + way, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {

@@ -51,7 +51,8 @@ protected:
 
 private:
     Task<> LoadTable();
-    Task<> ShowNews();                                  // animates what has changed; another popup interrupts it, the next Show continues
+    // Animates what has changed. If another popup interrupts the animation, the next call of Show continues it.
+    Task<> ShowNews();
     Task<bool> ShowGoals();                             // true: a box has opened
     Task<> ShowFinalPrize();
     void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);

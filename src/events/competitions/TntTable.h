@@ -24,14 +24,14 @@ public:
     Ref<ScrollView> scroll;
     Ref<TntLeaderboardItem> listItemTemplate;
     Ref<RectTransform> stickyTop, stickyBot;            // where the copy of the player's row is shown
-    float gap = 8, upPadding = 10;                      // pixels between rows; above the first
+    float gap = 8, upPadding = 10;                      // pixels between two rows, and above the first one
     FIELDS(scroll, listItemTemplate, stickyTop, stickyBot, gap, upPadding)
     static constexpr float animationDuration = 2, maxSwapDuration = 0.3f;       // seconds
 
     // `from`: index of the player's row when it was last shown; Climb moves it to its new place.
     void Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, int from);
     Task<> Climb();
-    TntLeaderboardItem& VisibleOwnRow();                // the one in the list, or its copy at the edge
+    TntLeaderboardItem& VisibleOwnRow();                // the player's row in the list, or its copy at the edge
 
     void OnLateUpdate() override;
 

@@ -11,7 +11,7 @@ namespace TournamentRules {
 
 inline constexpr int finalPrizeKey = 2'147'483'647;     // the final prize's key in the list of taken goals
 
-bool HasFirstGoal(const BundleEventMeta& meta);         // without one nobody can join
+bool HasFirstGoal(const BundleEventMeta& meta);         // without a first goal, nobody can join
 bool HasJoined(const EventState& state);                // the first goal's reward was taken
 // Whether the player is in a group and has reached the first goal, so that prizes are due.
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);

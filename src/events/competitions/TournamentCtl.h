@@ -18,7 +18,7 @@ public:
     std::string Describe() const override { return "TournamentCtl"; }
 
     const EventState* EventStateOrNull() const;
-    const ActiveTournament* Active() const;             // don't keep the pointer: the player's list may move
+    const ActiveTournament* Active() const;             // valid only until the player's list of events changes
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
     std::optional<League> OwnLeague() const;            // the player's league in this tournament; none: it has no leagues

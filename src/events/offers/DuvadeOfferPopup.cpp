@@ -56,7 +56,8 @@ void DuvadeOfferPopupTile::ChooseLooks(int coins, const std::vector<Reward>& thi
     if (coins > 0) heap = coins < 2'000 ? "offer-pile-coins-1" : coins < 5'000 ? "offer-pile-coins-2" : "offer-pile-coins-3";
     pile->sprite = ResourcesHelper::LoadSprite(heap);
 }
-// The pile of coins has the same room in all tiles of an offer: what the fullest tile leaves. Its lower end is behind the number of coins.
+// The pile of coins has the same space in all tiles of an offer: as much as the fullest tile leaves free. The pile's lower end is
+// drawn behind the number of coins.
 void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
     auto& money = moneyPane->GetRectTransform();
     if (isCrowded) money.SetAnchoredPosition({0, 78});

@@ -2,8 +2,8 @@
 #include "engine/Listeners.h"
 #include "player/gamedata/DuvadeOffer.h"
 
-// Stores the personal offers in a file of their own. Each has a marker, such as "endGame": the moment in the game at which it is shown.
-// Purchases don't need their offer to stay here.
+// Stores the personal offers in a file of their own. Each has a marker, such as "endGame": the moment in the game at which it is
+// shown. A purchase can be delivered even after its offer has been removed from here.
 class DuvadeOfferStorage {
 public:
     static constexpr int mostExpired = 10;

@@ -109,7 +109,8 @@ void OfferClicks::ForgetUnpaid(const std::string& productId) {
     Save();
 }
 
-// Identifies a payment by the store's receipt, which never changes, or else by our own id, which is new with each delivery: "#…".
+// Identifies a payment by the store's receipt, which never changes. Without a receipt, returns "#" and our own id, which is new
+// with each delivery.
 static std::string TransactionOf(const InAppDelayedDto& paid) {
     const std::string receipt = paid.receiptId.value_or("");
     return receipt.empty() ? "#" + paid.orderId.value_or(std::to_string(paid.purchaseId)) : receipt;
@@ -129,7 +130,7 @@ const OfferClick* OfferClicks::AssignClick(const InAppDelayedDto& paid) {
     if (click->transaction.empty()) {
         clicks[static_cast<size_t>(click - clicks.data())].transaction = transaction;
         Save();
-    } else {                                            // two payments for one click
+    } else {                                            // the click already belongs to another payment
         Remember(paid, *click);
     }
     return Of(paid);
@@ -142,7 +143,8 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
         Note(std::move(found));
 }
 
-// A purchase that the player's state doesn't know isn't done: an older state has been restored, and the store will deliver it again.
+// A purchase that is missing from the player's state isn't finished: an older state was restored, and the store will deliver the
+// purchase again.
 void OfferClicks::RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;

@@ -23,8 +23,8 @@ struct OfferClick {
     std::string productId;
     OfferPlace place;
     std::vector<Reward> goods;                          // the goods as they were shown when the player tapped
-    std::string segment;                                // the row that an offer house showed
-    std::string transaction;                            // the payment for it; empty: none yet
+    std::string segment;                                // id of the row of windows that an offer house showed
+    std::string transaction;                            // id of the payment for these goods; empty: not paid yet
 };
 
 class OfferClicks {

@@ -55,7 +55,7 @@ void PiggyBankLook::DropCoin() {
     });
 }
 void PiggyBankLook::Hop() {
-    if (transform->LocalScale().x != transform->LocalScale().y) return;        // the pig is hopping already
+    if (transform->LocalScale().x != transform->LocalScale().y) return;        // the pig is distorted, so it is still hopping
     const float size = transform->LocalScale().x, ground = transform->LocalPosition().y;
     Tweens::NewSequence(this)
         .Append(Tweens::Scale(transform, {size * 1.06f, size * 0.94f, 1}, 0.09f))

@@ -226,7 +226,7 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         EventPack::TemplateOf(meta, meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, row = *row](const BundleEventMeta& offer) -> SegmentOfferPopup& {
-        // A newer events file may sell something else, and a purchase may have settled the row.
+        // A newer events file may sell something else, and a purchase may have decided which row is shown.
         const SegmentOfferRow* now = SegmentRows::For(app, offer, OfferManager::Of(app).clicks.SegmentOf(offer.id));
         return Templates::Create<SegmentOfferPopup>(EventPack::TemplateOf(offer, "SegmentOfferPopup")).Init(app, offer, now ? *now : row);
     };

@@ -24,7 +24,7 @@ protected:
     void BeforeFirstShow() override;
     StepTab& AddTab(std::string_view path, Vec2 place);
     virtual bool MakeNext() = 0;                        // adds the next tab while the popup opens; false: there are no more
-    virtual void MoveOn() = 0;                          // the current tab is gone: moves the others up, then calls OpenNextOffer
+    virtual void MoveOn() = 0;                          // moves the remaining tabs up, then calls OpenNextOffer
     void OpenNextOffer();
     virtual std::string GetPastText() const { return ""; }          // shown instead of the time left when the event has ended
     App* app = nullptr;
