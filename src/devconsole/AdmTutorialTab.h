@@ -20,5 +20,5 @@ private:
 
     IntArrayField houseComixShownField{"House comix shown:"};
     std::string tutorialStepSelected;                   // applied by the button "change player"
-    std::set<std::string> toggledFields;                // changed, but not applied yet
+    std::set<std::string> toggledFields;                // names of the flags that were changed, but not applied yet
 };

@@ -35,6 +35,6 @@ private:
     App& app;
     std::vector<std::shared_ptr<const EventMetaDto>> stored;
     std::optional<EventMetaDto> evt;                    // the event that the form shows; empty while the form is closed
-    EventLifecycleValidationConfig validationConfig;    // for the event's type
+    EventLifecycleValidationConfig validationConfig;    // the rules for the event's type
     int goalKind = -1;                                  // for a tournament without goals: the chosen kind of goals, or −1
 };

@@ -16,7 +16,7 @@ public:
 
     // ---- called by event kinds
     App& app() const { return *appOrNull; }
-    UITaskManager& taskManager() const { return *tasks; }           // the screen's queue
+    UITaskManager& taskManager() const { return *tasks; }           // the screen's queue of popups
     EventButtonsPane& left() const { return *leftButtons; }
     EventButtonsPane& right() const { return *rightButtons; }
     bool IsWinScreen() const { return isWinScreen; }

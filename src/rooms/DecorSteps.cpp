@@ -122,6 +122,6 @@ void DecorStepList::SetDecorStates() {
     }
 }
 void DecorStepList::SetNoneDecorStates() {
-    selectedStep = nullptr;                             // so that its popup is closed, too
+    selectedStep = nullptr;                             // otherwise the selected step's popup would stay open
     for (DecorStep* step : AllSteps()) step->SetNoneState();
 }

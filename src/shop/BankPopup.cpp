@@ -20,7 +20,7 @@ BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) {
 BankPopup& BankPopup::Init(App& newApp, const Component* from) {
     app = &newApp;
     auto& pay = app->Get<PayController>();
-    loading->SetActive(pay.IsBuying());                 // the bank may have been closed during a slow payment
+    loading->SetActive(pay.IsBuying());                 // a payment may still be running since an earlier visit to the bank
     pay.TryInitialize();
     coinsIcon->Init(*app);
     coinsPane->Init(*app, false);

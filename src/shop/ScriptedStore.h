@@ -11,7 +11,7 @@ struct PaymentLog {
         bool confirmed = false;
         FIELDS(transactionId, productId, confirmed)
     };
-    int asked = 0;                                     // number of purchases so far: after a restart, the script goes on from there
+    int asked = 0;                                     // number of purchases so far; a restarted script continues after them
     std::vector<Payment> payments;
     FIELDS(asked, payments)
 

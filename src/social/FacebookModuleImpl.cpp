@@ -40,7 +40,7 @@ void FacebookModuleImpl::OnInitComplete() {
     for (auto& action : std::exchange(delayedActions, {})) action();
 }
 
-// Calls back after `longestLogin` at the latest, even if the library never does. A login that takes longer still counts.
+// Calls `onResult` after `longestLogin` at the latest, even if the library never replies. A login that takes longer still counts.
 void FacebookModuleImpl::Connect(std::function<void()> onResult) {
     auto answer = [onResult = std::make_shared<std::function<void()>>(std::move(onResult))] {
         const auto call = std::exchange(*onResult, {});

@@ -17,7 +17,8 @@ void SocialUserModuleImpl::Init(const std::optional<PayloadSocialDto>& socialDto
     else if (app.platform.isDrg && socialDto) SetNickAvatar(socialDto->firstName, socialDto->pictureUrl);
     else if (app.platform.isVk || app.platform.isMm || app.platform.isFs) AskPage();
     if (!app.platform.isFacebookAllowed) return;
-    if (const auto picture = app.Get<FacebookModule>().GetSelfAvatar()) SetAvatar(picture);        // from an earlier login
+    // Uses the picture from an earlier login.
+    if (const auto picture = app.Get<FacebookModule>().GetSelfAvatar()) SetAvatar(picture);
 }
 Task<> SocialUserModuleImpl::AskOk() {
     try {

@@ -53,7 +53,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     CompletionSource<> done;
     townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
     checkAutoTasks = true;
-    ShowUI(false, false);                               // hidden until nothing more opens by itself
+    ShowUI(false, false);                               // the buttons stay hidden until nothing more opens by itself
     app->Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     return done.Get();
 }
@@ -62,7 +62,7 @@ void TownMain::InitTaskManager() {
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUI(false); });
     taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) {
-        if (!checkAutoTasks) ShowUI(true);              // otherwise it is shown once nothing more opens by itself
+        if (!checkAutoTasks) ShowUI(true);              // otherwise the buttons appear once nothing more opens by itself
     });
 }
 void TownMain::ShowUI(bool show, bool anim) {

@@ -36,7 +36,7 @@ public:
            eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
     Pending<> LoadResources(App& newApp);               // done when all houses have loaded; the town stays hidden
-    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // the same, but shows the town
+    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // does the same, and then shows the town
     void StopTownActivity();                            // call when the player leaves the town: nothing more opens
     void UpdateTown();                                  // call when something outside the town has changed the player's state
     // Does the same when another player may have been loaded. Things that are shown only once may appear again.

@@ -55,7 +55,8 @@ bool TutorialMatch3::IsOffered() const {
 }
 
 void TutorialMatch3::EnterStep() {
-    for (;; ++current) {                                // a step that can no longer be done would lock the player in
+    // Skips steps that can no longer be done, because they would lock the player in.
+    for (;; ++current) {
         if (current >= steps.size()) return Exit();
         move = MoveOf(steps[current]);
         button = move.action == "button" ? UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(move.text)))

@@ -37,7 +37,7 @@ struct HeardFirebase : FirebaseSdk {
 };
 
 TEST_CASE("Third-party services get no data before the player has given consent, and all of it afterwards") {
-    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // an earlier visit, which she ended without giving consent
+    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // an earlier visit, without consent
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Register<AttributionSdk>(attribution);
@@ -89,7 +89,7 @@ TEST_CASE("A phone tells its advertising id only if the player has given consent
         CHECK(told == (says ? "some-id" : ""));
         world.stats.reset();
         world.app.services.clear();
-        if (phone->answer) phone->answer("later", true, "");            // arrives after the game was closed
+        if (phone->answer) phone->answer("later", true, "");            // an answer after the game was closed
         CHECK(told != "later");
     }
 }
@@ -143,11 +143,13 @@ TEST_CASE("After consent, the server is asked how much the player has spent unti
         CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
         if (isKnown && answer.body.find("2024") != std::string::npos)
             CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
-        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });           // asks again, and every caller that waits gets the reply
+        // Requests the profile again; all waiting callers get the reply.
+        profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });
         world.Run(1);
         CHECK(told == 2);
     }
-    for (const std::string server : {"", "http://all"}) {               // no server; one without https: it mustn't get the player's id
+    // There is no server, or one without https, which mustn't get the player's id.
+    for (const std::string server : {"", "http://all"}) {
         ReportsWorld offline(true, false);
         GameSettings settings = GameSettings::Get();
         settings.profilesServer = server;

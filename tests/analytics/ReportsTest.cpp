@@ -42,7 +42,8 @@ TEST_CASE("Until the player has given consent, nothing is written or sent; then 
     const auto sent = world.Sent(pushUrl);
     REQUIRE(sent.size() == 4);
     for (int i = 0; i < 3; ++i) CHECK(sent[static_cast<size_t>(i)]["eventData"]["townId"].Integer() == i + 1);
-    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");       // last: it waits for the machine's details
+    // The launch is reported last, because it waits for the machine's details.
+    CHECK(sent[3]["eventData"]["actionType"].Text() == "launch");
 }
 
 TEST_CASE("Without addresses there is no request, no file and no line in the log") {
@@ -96,7 +97,8 @@ TEST_CASE("Developers can send reports to another server, even after a restart, 
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
     settings.reportsDevServer = "http://dev";
     GameSettings::Set(settings);
-    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");        // returned although it isn't https: the error names it
+    // The address is returned even without https, so that the error message can name it.
+    CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");
 }
 
 TEST_CASE("A report is sent again until its server has received it") {
@@ -117,11 +119,11 @@ TEST_CASE("A report is sent again until its server has received it") {
         world.web.On(url, answer);
         world.web.On(url, {.body = "{}"});
         world.stats->OnChangeActiveTown(2);
-        world.Run(32);                                  // the retry after 20 s, or the next regular sending
+        world.Run(32);                                  // long enough for the retry after 20 s and for the next regular sending
         const auto sent = world.Sent(url);
         CHECK(std::ranges::none_of(world.web.requests, &WebRequest::followsRedirects));
         CHECK(sent.size() == (isSentAgain ? 2 : 1));
-        if (isSentAgain) CHECK(sent[0] == sent[1]);     // with the same uuid, so that it counts once
+        if (isSentAgain) CHECK(sent[0] == sent[1]);     // both have the same uuid, so the server counts the report once
         CHECK(std::distance(std::filesystem::directory_iterator(world.Folder(folder.c_str())), {}) == 1);
     }
 }
@@ -129,7 +131,7 @@ TEST_CASE("A report is sent again until its server has received it") {
 TEST_CASE("Reports follow a server that has moved, unless they wouldn't arrive or would be sent without encryption") {
     struct {
         WebReply first;
-        std::map<std::string, WebReply> others;         // the servers that it is redirected to; each must get a request
+        std::map<std::string, WebReply> others;         // servers to which the report is redirected; each must get a request
         bool arrives;
     } const cases[] = {{{.status = 308, .movedTo = "https://b"},
                         {{"POST https://b", {.status = 307, .movedTo = "https://c"}}, {"POST https://c", {}}},

@@ -59,9 +59,11 @@ TEST_CASE("The table of an hour competition is requested once a minute, and cont
     CHECK(JsonValue::Parse(world.web.requests[1].body)["score"].Integer() == 5);
     CHECK(world.Ask(heartsId, 7) == "(7) 7 5 5 1");
     CHECK(world.web.requests.size() == 2);
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");     // in the future: not sent
+    // A `notBefore` in the future is ignored, so no request is sent.
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now() + TimeSpan::FromSeconds(1)}) == "(7) 7 5 5 1");
     world.Wait(TimeSpan::FromSeconds(30));
-    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");                              // now: sent immediately
+    // The last table is older than this `notBefore`, so a request is sent immediately.
+    CHECK(world.Ask(heartsId, 7, {.notBefore = world.Now()}) == "(7) 7 5 5 1");
     CHECK(world.web.requests.size() == 3);
     world.Wait(TimeSpan::FromSeconds(60));
     world.Ask(heartsId, 8);
@@ -296,7 +298,8 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
         EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::relaxed), {},
                                       DateTime::Of(2026, 1, 5), [](const std::string& fault) { FAIL(fault); });
     constexpr int count = 400;
-    auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {           // in percent
+    // Returns a percentage.
+    auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {
         int times = 0;
         for (int i = 0; i < count; ++i, event.id += 100'000) times += happens(event);
         return times * 100 / count;
@@ -323,7 +326,8 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
             CHECK(std::abs(first - 15) < 10);
         }
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
-            const int points = 32 * meta.tournament->personalGoals.back().goal / 60; // 32 wins; the last goal takes 60
+            // The player wins 32 levels in the week. The last personal goal needs 60.
+            const int points = 32 * meta.tournament->personalGoals.back().goal / 60;
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) {
                 return TournamentRules::SumOf(Rivals::At(week, week.start, week.pass)) + points >= week.tournament->groupGoals.back().goal;

@@ -65,7 +65,7 @@ TEST_CASE("Without a table from after its end an hour competition isn't decided,
     CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");
     world.Wait(TimeSpan::FromSeconds(6.5));
     Screen::SetDeviceSize({1080, 1920});
-    for (float patience : {2.0f, 100.0f}) {                     // while the answer is on its way, and after it has failed
+    for (float patience : {2.0f, 100.0f}) {                     // before the server's answer, and after the request has failed
         CAPTURE(patience);
         world.ctl->OpenFinishedPopup();
         world.Run(patience);
@@ -83,7 +83,7 @@ TEST_CASE("Without a table from after its end an hour competition isn't decided,
     world.Run(100);
     auto& end = world.Shown<HourCompetitionFinishedPopup>();
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
-    end.claimContinueBtn->onClick();                            // tries again
+    end.claimContinueBtn->onClick();                            // requests the table again
     world.Run(100);
     CHECK(end.table->self->placeTxt->object->IsActiveInTree());
     CHECK_FALSE(end.closeBtn->object->IsActive());
@@ -103,7 +103,7 @@ TEST_CASE("An hour competition is offered once, after a won level") {
         world.Run(1);
         world.Shown<HourCompetitionStartPopup>().closeBtn->onClick();
         world.Run(1);
-        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // it isn't offered again after the next win
+        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // the competition isn't offered again after the next win
     }
 }
 

@@ -57,7 +57,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     world.Win(15);
     CHECK(world.Update() == "15 (15) 12 6 5");
     CHECK(world.ctl->GetState() == BoatRaceState::postActive);
-    world.Others({15, 15, 15, 15});                             // whatever happens later, the places stay
+    world.Others({15, 15, 15, 15});                             // the others arrive later, so the player keeps the second place
     CHECK(world.Update() == "15 (15) 15 15 15");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
 
@@ -73,7 +73,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
         auto placeOf = [](const SceneObject& part) { return part.GetRectTransform().WorldRect(); };
         CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
         const float line = placeOf(*race->self->boatSlider->object).Center().x;
-        CHECK(race->self->ship->Position().x > line + 100);     // in front of its prize, not on the line
+        CHECK(race->self->ship->Position().x > line + 100);     // the boat is beyond the finish line, in front of its prize
     }
     const int picks = world.player.player().items.GetAmount(ItemId::pick);
     race->claimBtn->onClick();
@@ -82,7 +82,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.Run(1);
     CHECK(world.Shown<BlueBoxRewardsScreen>());
-    world.ctl->ReceiveRewardsAndCloseSession();                 // the second time it gives nothing
+    world.ctl->ReceiveRewardsAndCloseSession();                 // a second call gives nothing
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
 }
 
@@ -369,7 +369,7 @@ TEST_CASE("Boats sail on from where the player last saw them, even if something 
     world.Sail("1");
     world.Others({4, 3, 2, 1});
     world.Win(8);
-    world.Update();                                             // as the panel beside a level does
+    world.Update();                                             // the panel beside a level makes the same call
     auto later = std::make_shared<BoatRaceCtl>(world.app, world.tasks, world.ctl->eventMeta);
     later->ShowMainPopup();
     world.Run(0.5f);

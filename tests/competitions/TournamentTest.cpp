@@ -146,10 +146,10 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(0.2f);
-    world.TakeBox();                                            // for the goal of 100, then for 200
+    world.TakeBox();                                            // the box for the goal of 100; the next one is for 200
     CHECK(world.ctl->Active()->oldPersonalScore == 100);
     world.TakeBox();
-    world.TakeBox();                                            // for the group's goal of 1,000
+    world.TakeBox();                                            // the box for the group's goal of 1,000
     CHECK(earned() == 150);
     world.Run(4);
     CHECK(world.Running() == &board);
@@ -200,7 +200,7 @@ TEST_CASE("A developer's changes in the console apply immediately, except in pop
     CHECK_FALSE(world.State().finished);
     World::FindFirst<TournamentEventBtn>()->onClick();
     world.Wait<TntLeaderboardPopup>();
-    world.TakeBox();                                            // for the first place
+    world.TakeBox();                                            // the box for the first place
     for (BundleEventMeta& meta : *world.player.liveEvents.loaded)
         if (meta.tournament) meta.tournament->minGoal->goal = 0;
     World::FindFirst<TournamentEventBtn>()->UpdateState();
@@ -277,7 +277,7 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
 
 TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the prize for the place afterwards") {
     CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    world.Score(30);                                            // exactly enough
+    world.Score(30);                                            // exactly as many points as the first goal needs
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
     world.EnterTown(world.screen, world.tasks);
     CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // there is no group yet
@@ -466,7 +466,7 @@ TEST_CASE("A player above the tournament's leagues, or above those that have nam
         for (auto* league : Templates::Create<TntTutorialBasicPopup>().Init(ctl).content->object->GetAllInChildren<LeagueItem>())
             if (league->stroke->IsActive() && league->object->IsActive()) own += league->text->Text();
         CHECK(own == highest);
-        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // without leagues, the player's own stays
+        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // without leagues, the player stays in league 9
     }
 }
 

@@ -37,7 +37,8 @@ TEST_CASE("An event waits for the pack that it names, and then uses the screens 
         for (Image* image : images)
             if (image->sprite && image->sprite->name == "leaf.png") leaf = image->sprite.own;
         CHECK_FALSE(leaf.expired());
-        CHECK(&EventPack::TemplateOf(events[0], "BraceletPopup") == &Templates::Load("BraceletPopup"));         // the game's own
+        // The pack has no such template, so the game's own one is used.
+        CHECK(&EventPack::TemplateOf(events[0], "BraceletPopup") == &Templates::Load("BraceletPopup"));
         CHECK_FALSE(EventPack::FindTemplate(events[0], "BraceletPopup"));
     }
     events[0].pack.reset();

@@ -128,7 +128,7 @@ TEST_CASE("Of the events that a developer adds, the console lists only those tha
     EventsAdm console(world.app, world.StartLoader());
     EventMetaDto event{.id = -1, .fake = true, .tpe = "boatRace", .start = "2026-01-07T11:00:00Z"};
     event.pass = event.end = "2026-01-09T12:00:00Z";
-    console.AdmUpdateFakeEvent(event);                  // leaves no time to collect the prize
+    console.AdmUpdateFakeEvent(event);                  // rejected, because the event leaves no time to collect the prize
     CHECK(console.AdmLoadFakeEvents().empty());
     CHECK(world.TakeErrors().size() == 1);
     event.end = "2026-01-09T13:00:00Z";
@@ -171,10 +171,11 @@ TEST_CASE("While the server is being asked, no event starts because of the file 
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
     JsonValue putOff = Good();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
+    // The event "gems" ends an hour after its start.
     struct {
         WebReply reply;
         const char *today, *tomorrow;
-    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};          // gems: ends an hour after its start
+    } cases[] = {{Reply(putOff), "", "gems"}, {FakeWeb::Lost(), "gems", ""}};
     for (auto& [reply, today, tomorrow] : cases) {
         EventsWorld world(eventsUrl, DateTime::Of(2026, 1, 6, 12));
         const std::string get = "GET https://events/events.json";

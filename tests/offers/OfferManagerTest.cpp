@@ -321,9 +321,10 @@ TEST_CASE("the coins fly out of a piggy bank when it is opened") {
 }
 
 TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins in it if there are more by then") {
+    // In the last case, an earlier payment has emptied the pig before this one arrives.
     struct {
         int inPigNow, paid, left;
-    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}}; // last: a late payment; an earlier one had emptied the pig
+    } const cases[] = {{3600, 3600, 0}, {3900, 3900, 0}, {600, 3600, 600}};
     for (auto& [inPigNow, paid, left] : cases) {
         FeatureWorld world;
         world.manager().clicks.Note(

@@ -61,14 +61,14 @@ struct Buyer : OffersWorld {
         if (onTheirWay.empty()) return;
         const auto parcel = onTheirWay.begin() + random.NextInt(0, static_cast<int>(onTheirWay.size()));
         Deliver(parcel->first, parcel->second);
-        if (!OneIn(4)) onTheirWay.erase(parcel);        // otherwise it arrives again
+        if (!OneIn(4)) onTheirWay.erase(parcel);        // otherwise the same purchase is delivered again
     }
     void HandOverAny() {
         const auto all = owed->All();
         if (all.empty()) return;
         const OwedPurchase& one = all[static_cast<size_t>(random.NextInt(0, static_cast<int>(all.size())))];
         CHECK(owed->CompletePurchase(one));
-        CHECK_FALSE(owed->CompletePurchase(one));       // as when a second popup tries it, too
+        CHECK_FALSE(owed->CompletePurchase(one));       // as if a second popup tried to hand it over, too
     }
     void Trouble() {
         // The server has received the last command.
@@ -135,7 +135,8 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
 
     // The last window brings the gift and ends the event, all in a single save.
-    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();          // a payer by now, but the house keeps its row
+    // The player counts as a payer by now, but the house keeps its row.
+    world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();
     world.clicks->Note(
         {InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});
     world.Deliver(InAppProducts::zqSo2.productId, "c");
@@ -201,7 +202,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, however the game 
                                 {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"},
                                 {ItemReward::Coins(3300)}});
         world.Deliver(InAppProducts::zqIo1.productId, "a");
-        std::string clicks;                             // the file as it is while the goods are saved
+        std::string clicks;                             // the contents of the clicks' file at the moment when the goods are saved
         world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) {
             clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json");
         };
@@ -222,7 +223,7 @@ TEST_CASE("a purchase that is missing from the player's state is delivered again
         {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
     world.Deliver(InAppProducts::zqIo1.productId, "a");
     CHECK(world.owed->All().size() == 1);
-    FileUtils::WriteAllText(save, before);              // another device has continued from there
+    FileUtils::WriteAllText(save, before);              // as if another device had continued from the older state
     world.Restart();
     CHECK(world.owed->All().empty());
     world.Deliver(InAppProducts::zqIo1.productId, "a");
@@ -324,7 +325,7 @@ TEST_CASE("a personal offer is shown only once at its moment in the game, and is
     next.expires = now + 600;
     offers.AddOffer(timed);
     offers.AddOffer(next);
-    offers.RemoveOneShotOffer("endGame");               // it stays, because it has a time limit
+    offers.RemoveOneShotOffer("endGame");               // the offer stays, because it has a time limit
     CHECK(offers.TryGetOfferForShow("endGame")->offerId == "timed");
     CHECK_FALSE(offers.TryGetOfferForShow("startGame"));
     TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromSeconds(61));

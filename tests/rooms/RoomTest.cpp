@@ -47,13 +47,13 @@ TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is 
     auto icons = room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>();
     REQUIRE(icons.size() == 2);
     world.Tap(*icons[1]->button);
-    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // in the same frame as the tap
+    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // the new variant is visible in the same frame as the tap
     world.Tap(*room.Ui().decorOkBtn);
-    world.Tap(*room.Ui().decorOkBtn);                               // the button is still sliding away
+    world.Tap(*room.Ui().decorOkBtn);                               // ignored, because the button is already sliding away
     CHECK(world.Steps() == "102");
     CHECK(world.Coupons() == 20);
     world.Run(0.5f);
-    room.ApplyDecorStepVariant(*steps[2], 1);                       // another choice later is free
+    room.ApplyDecorStepVariant(*steps[2], 1);                       // choosing another variant later is free
     CHECK(world.Steps() == "101");
     CHECK(world.Coupons() == 20);
     room.ApplyDecorStepVariant(*steps[2], 2);
@@ -106,7 +106,7 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);
-    world.Tap(*room.Ui().decorCouponPane);              // too late: the game is already requesting an offer
+    world.Tap(*room.Ui().decorCouponPane);              // ignored, because the game is already requesting an offer
     CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
     world.Run(1.5f);
     REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
@@ -204,7 +204,7 @@ TEST_CASE("A circle still works after it was hidden or the window was resized, a
             world.Frame();
             CHECK(popup.Mode() == ActionPopupMode::DraggingIcon);
         }
-        room.decorStepList->SetNoneDecorStates();       // as while the room's buttons are hidden
+        room.decorStepList->SetNoneDecorStates();       // the room does the same while its buttons are hidden
         world.Run(0.1f);
         Pointer::Up({900, 900});
         world.Run(1);
@@ -255,7 +255,7 @@ TEST_CASE("A wide screen shows the whole room, all others its middle at full hei
 TEST_CASE("In a narrow or flat window the camera moves to the next ring, whatever else is tapped meanwhile") {
     const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
                                          {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},
-                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // high up, but in view
+                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // this ring is high up, but in view
     for (auto& [window, ring, middle] : cases) {
         RoomWorld world;
         Screen::SetDeviceSize(window);
@@ -285,10 +285,10 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     next.taskManager.Enqueue(speaker);
     next.Init(world.app);
     world.Run(0.2f);
-    World::FindFirst<ActionPopup>()->object->Destroy();         // here its circle happens to be destroyed before the speaker
+    World::FindFirst<ActionPopup>()->object->Destroy();         // as if the circle were destroyed before the speaker
     World::DestroyMarked();
     World::Clear();
-    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new one for a room that is gone
+    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new circle appears for a room that no longer exists
 }
 
 TEST_CASE("A room with a fault starts nothing and costs nothing") {

@@ -53,7 +53,7 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     Screen::SetFullScreen(true);
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqPiggyFor3, "piggy");
-    world.pay->MaybeRestoreFullscreen();                        // as a closing popup does
+    world.pay->MaybeRestoreFullscreen();                        // a closing popup makes the same call
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());
@@ -159,7 +159,7 @@ TEST_CASE("However the store answers, paid goods arrive exactly once") {
         {"1 fail Unknown, 40 deliver", 0, 1000, 1000, {"closed", "coins_for_1 Unknown"}},
         {"1 deliver, 2 deliver", 1000, 1000, 1000, {"closed"}},
         {"1 fail Unknown, restart deliver", 0, 0, 1000, {"closed", "coins_for_1 Unknown"}},
-        {"never", 0, 0, 0, {"closed"}},                                         // closed after a minute
+        {"never", 0, 0, 0, {"closed"}},                                         // the game stops waiting after a minute
         {"90 deliver", 0, 1000, 1000, {"closed"}},
     };
     for (auto& [purchase, soon, later, afterRestart, heard] : cases) {
@@ -193,7 +193,8 @@ TEST_CASE("A late delivery doesn't close the window of another purchase, and kee
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
     CHECK(world.TakeEvents().empty());
     world.Run(6);
-    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second"); // from a personal offer, which no longer exists
+    // This purchase belongs to a personal offer that no longer exists.
+    CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second");
     CHECK(world.TakeEvents() == Lines{"closed"});
 }
 

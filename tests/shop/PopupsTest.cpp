@@ -62,7 +62,7 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     CHECK(bank.storeContent->Position().x < before - 300);
     CHECK(PaymentLog::Read().asked == 0);               // dragging buys nothing
     const float dragged = bank.storeContent->Position().x;
-    Pointer::Scroll({900, 500}, {0, 2});                             // up: back to the beginning
+    Pointer::Scroll({900, 500}, {0, 2});                             // scrolls back to the beginning
     world.Run(0.3f);
     CHECK(bank.storeContent->Position().x > dragged);
     bank.closeBtn->Press();
@@ -128,7 +128,7 @@ TEST_CASE("During a purchase the bank shows a loading ring, and then the coins f
         bank.coinsIcon->OnPointerClick(tap);
         CHECK(world.TakeErrors().size() == (taps == 5 ? 1 : 0));
     }
-    CHECK_FALSE(world.pay->IsBuying());                 // so the next purchase needn't wait
+    CHECK_FALSE(world.pay->IsBuying());                 // the next purchase can begin immediately
 }
 
 TEST_CASE("A bank that is reopened during a slow payment still waits for it") {
@@ -228,7 +228,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
     } cases[] = {{100, true}, {99, false}};
     for (auto& [coins, isBought] : cases) {
         ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
-        if (!isBought) world.app.Register<PayController>(std::make_shared<PayController>());   // without a store
+        if (!isBought) world.app.Register<PayController>(std::make_shared<PayController>());   // a pay controller without a store
         auto& popup = Start(static_cast<BuyBoostersPopup&>(
             *world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
         world.Run(0.5f);

@@ -109,7 +109,7 @@ TEST_CASE("A login always ends with a callback, and its gift is given once") {
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
     world.sdk->isInitialized = world.sdk->isLoggedIn = true;
     world.sdk->profile = R"({"id":"12"})";
-    world.sdk->onLogIn();                               // too late for the caller, but the login counts
+    world.sdk->onLogIn();                               // the caller no longer waits, but the login still counts
     CHECK(answers == 1);
     CHECK(world.facebook->IsConnected());
     CHECK(world.facebook->MaybeDoLoginReward());
@@ -124,7 +124,8 @@ TEST_CASE("A page inside the network asks for a login, and asks again only after
     world.Run(600);                                     // the player doesn't reply
     CHECK(world.sdk->asked == 1);
     world.sdk->onLogIn();
-    CHECK(world.sdk->asked == 1);                       // not inside the callback: an immediate refusal would repeat forever
+    // The next login isn't requested inside the callback, because immediate refusals would then repeat forever.
+    CHECK(world.sdk->asked == 1);
     world.Run(2);
     CHECK(world.sdk->asked == 2);
 }
@@ -205,7 +206,7 @@ TEST_CASE("If only the network's page knows who plays, it is asked, and may repl
         auto page = std::make_shared<SlowPage>();
         world.app.Register<NetworkPage>(page);
         world.social->Init({});
-        CHECK_FALSE(page->answer);                      // outside of a network, the page isn't asked
+        CHECK_FALSE(page->answer);                      // outside a social network, the page isn't asked
         world.player.platform.*network = true;
         world.social->Init({});
         world.Run(5);

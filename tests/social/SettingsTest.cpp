@@ -77,7 +77,7 @@ TEST_CASE("On a phone the faces are large enough for a finger, and the chosen on
     }
 }
 
-// A login that replies later, as all do.
+// A login that replies later, as real ones do.
 struct SlowNetwork : FacebookModule {
     bool isThere = true, isLoggedIn = false, isRewarded = false;
     std::function<void()> answer;
@@ -113,7 +113,7 @@ TEST_CASE("The first login brings a gift, and until the network replies nothing 
         settings.facebookBtn->Press();
         CHECK_FALSE(network->isLoggedIn);
     }
-    network->isLoggedIn = true;                         // the login succeeds after all, when nothing is waiting for it any more
+    network->isLoggedIn = true;                         // the login succeeds late, when no code is waiting for it any more
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
     CHECK(settings.facebookTxt->Text() == "Log out");
     network->isThere = false;

@@ -136,7 +136,7 @@ TEST_CASE("town shade: it raises one element above itself, with an arrow, and pu
     bool isBack = false;
     UITaskRef task = shade.ShadeAndPointToTask(room);
     task->onFinish.Add([&] { isBack = room.transform->Parent() == hud.transform && room.transform->SiblingIndex() == 1; });
-    shade.UnShadeIfAny();                               // does nothing, as the task hasn't begun
+    shade.UnShadeIfAny();                               // does nothing, because the task hasn't begun
     task->StartTask();
     CHECK(shade.object->IsActive());
     CHECK(room.transform->Parent() == shade.transform);

@@ -221,7 +221,7 @@ TEST_CASE("town screen: after a win the camera moves to the house that can be re
     world.app.Register<LiveEventsInfo>(gift);
     world.Show({.lastLevelStats = std::shared_ptr<const GameStatistics>(&Game(12, Match3GameResult::PlayerWin, 2), [](auto*) {})});
     const float bakery = world.manager->GetBuildingOrFail(3).transform->Position().x;
-    CHECK(std::abs(world.View().Center().x - bakery) > 3);          // at the café, which gave what was missing
+    CHECK(std::abs(world.View().Center().x - bakery) > 3);          // the camera is at the café, which gave the missing material
     world.Run(3);
     REQUIRE(World::FindFirst<BuildingBrokenPopup>());
     CHECK(World::FindFirst<BuildingBrokenPopup>()->BuildingId() == 3);

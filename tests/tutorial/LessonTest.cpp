@@ -83,11 +83,12 @@ TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the prev
     CHECK(world.Text() == NLS::GetText("universal.playBtn"));
     CHECK_FALSE(hasTools);
     TutorialTriggerEvent::Fire(onHintShown);
-    CHECK(world.Text() == NLS::GetText("universal.playBtn"));         // a hint isn't something that the player did
+    // The step stays, because a hint isn't an action of the player.
+    CHECK(world.Text() == NLS::GetText("universal.playBtn"));
     TutorialTriggerEvent::Fire(onMatch3GridStable);
     world.Run(1.5f);
     CHECK(world.Text() == "");
-    TutorialTriggerEvent::Fire(onMatch3GridStable);     // ignored: the next step may not begin yet
+    TutorialTriggerEvent::Fire(onMatch3GridStable);     // ignored, because `mayGoOn` is still false
     mayGoOn = true;
     TutorialTriggerEvent::Fire(onMoveMade);
     world.Run(1.5f);
@@ -230,7 +231,7 @@ TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     LessonWorld world({{.overlayOptions = Says("one")}});
     auto next = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, Triggers{onMoveMade});
     next->Step({.triggerId = onMoveMade, .overlayOptions = Says("two")});
-    next->Step({});                                     // never reached: that move ends the lesson
+    next->Step({});                                     // never reached, because a move ends the lesson
     CHECK(next->stepInfos.size() == 1);
     world.lessons.StartLesson(next);
     CHECK(world.Text() == "");
@@ -301,7 +302,7 @@ TEST_CASE("lesson: a step shows its own drawing, and stays fully visible while t
     CHECK(CanvasGroup::At(world.overlay->picture->textMessage->transform).alpha == 1);
 }
 
-// A screen with one button, which lessons know by the number 7.
+// A screen with one button, whose elementId in lessons is 7.
 struct LitButton {
     ContentFolder content{"templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
         {"name": "button", "size": [100, 40], "color": "#FFFFFF", "button": true, "layer": "UI", "HighlightElementId": {"elementId": 7}, "Canvas": {"order": 7, "overrideSorting": true, "enabled": false}}]})"};

@@ -60,7 +60,7 @@ public:
     void LeaveFree();                                   // shows a lane without a boat, because no player has this place yet
     float AnimateBoatProgress(int prevScore, int currScore);           // returns the seconds until the boat has arrived
     void ShowOwnPlace();
-    void KeepBoat() { MoveBoat(boatSlider->value); }    // keeps its progress when the lane's length has changed
+    void KeepBoat() { MoveBoat(boatSlider->value); }    // call after changing the lane's length; the progress stays
 
 private:
     void ShowScore(int score);

@@ -90,7 +90,8 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    if (isTooLate || hub.HasButton(meta.tpe)) return false;         // the previous competition's button disappears within a second
+    // If the previous competition still has a button, this is called again after that has disappeared.
+    if (isTooLate || hub.HasButton(meta.tpe)) return false;
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;

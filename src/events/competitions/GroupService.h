@@ -8,8 +8,10 @@ struct App;
 
 // How urgently a caller needs a fresh table.
 struct TableRefresh {
-    bool ignoreRetryDelay = false;                      // request even right after a failure: for a screen just opened, not for timers
-    DateTime notBefore = {};                            // only a table requested after this moment counts, such as the event's end
+    // Sends a request even right after a failure. Screens that were just opened set this; timers don't.
+    bool ignoreRetryDelay = false;
+    // Only a table requested after this time counts, for example after the event's end.
+    DateTime notBefore = {};
 };
 
 // The group of one event: players that the game server has put together, or simulated ones. All screens get their tables here, so

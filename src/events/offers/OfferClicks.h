@@ -37,7 +37,7 @@ public:
     // Returns the click that a purchase belongs to: the one already assigned to this payment, else the newest unpaid one for the
     // product, else the newest of all; null if there is none.
     const OfferClick* Of(const InAppDelayedDto& paid) const;
-    const OfferClick* AssignClick(const InAppDelayedDto& paid);     // the same, and assigns the click to this payment
+    const OfferClick* AssignClick(const InAppDelayedDto& paid);     // does the same, and assigns the click to this payment
     void Remember(const InAppDelayedDto& paid, OfferClick found);   // records a purchase without a click, once its offer was found
     // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);

@@ -33,7 +33,8 @@ struct OffersAdmService : AdmOffers {
 
 EventKind PaidEventKind(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-        const bool isLastOneThere = hub.HasButton(active.meta.tpe);     // the previous event's, which disappears within a second
+        // The previous event may still have a button, which disappears within a second.
+        const bool isLastOneThere = hub.HasButton(active.meta.tpe);
         if (isLastOneThere || !hub.app().Get<Shop>().HasBank()) return false;
         begin(hub, active.meta);
         return true;

@@ -30,7 +30,7 @@ public:
     Ref<RectTransform> things;                          // its children are created in code
     Ref<Btn> lockBtn, infoBtn;                          // lockBtn covers a card whose turn hasn't come
     Ref<RectTransform> padlock;
-    Optional<SceneObject> arrow;                        // points here from the previous card
+    Optional<SceneObject> arrow;                        // points from the previous card to this one
     Ref<BtnTextRich> buyBtn;
     Ref<RectTransform> box;                             // hidden if the step has no box
     Ref<Image> boxBody, lid;

@@ -88,7 +88,8 @@ void TownManager::OnLateUpdate() {
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house); // otherwise the player has moved elsewhere
+        // If the arrow's house wasn't visible, the player has moved the map elsewhere.
+        const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);
         if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
     for (auto& [id, building] : buildings) show(*building);

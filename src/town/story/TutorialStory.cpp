@@ -18,7 +18,7 @@ struct StoryStep {
     const TextId0* text;                                // null: no comic, only the act
     std::string_view prefab;
     ComixSpeaker speaker;
-    Act act = Act::none;                                // carried out on the tap
+    Act act = Act::none;                                // done when the player taps the comic
 };
 
 constexpr std::string_view emilyLeft = "TutorialComix", villageGirlRight = "TutorialComix_Right_VillageGirl",

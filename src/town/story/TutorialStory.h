@@ -15,8 +15,8 @@ struct StoryContext {
 // The journey to the second town and the way back, as Mila and Runa tell it.
 namespace TutorialStory {
 
-UITaskRef ShowTownStoryTask(StoryContext context, int townId);      // ends with the journey there
-UITaskRef ShowFirstTownStoryTask(StoryContext context);             // offers the way back, once
+UITaskRef ShowTownStoryTask(StoryContext context, int townId);      // ends with the journey to this town
+UITaskRef ShowFirstTownStoryTask(StoryContext context);             // offers the journey back to the first town, only once
 const TextId0* IntroOf(int townId);                                 // the comic that is shown on arrival; null: none
 
 }
