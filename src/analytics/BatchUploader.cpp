@@ -92,7 +92,7 @@ Task<WebReply> BatchUploader::Send(WebRequest request) {
     request.url = url;
     request.headers.emplace_back("Content-Type", "application/json");
     request.timeoutSeconds = timeout;
-    request.followsRedirects = false;                   // a followed redirect would lose the body, but look like a success
+    request.followsRedirects = false;                   // an automatic redirect would lose the body, but look like a success
     WebReply reply = co_await Web::Instance().Send(request);
     for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
         request.url = reply.movedTo;                    // 307 and 308 mean: send the same body to the new address

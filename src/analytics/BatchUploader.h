@@ -21,7 +21,7 @@ public:
     ~BatchUploader() override { StopAll(); }
     std::string Describe() const override { return name; }
     const std::string& Url() const { return url; }
-    const std::string& LastResultMsg() const { return lastResultMsg; }         // for the developer console
+    const std::string& LastResultMsg() const { return lastResultMsg; }         // shown in the developer console
 
     void TrackEvent(StatEvent event, StatEventPriority priority);
 

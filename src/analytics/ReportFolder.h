@@ -23,16 +23,16 @@ struct ReportCounters {
 // if the program is killed at any moment. After a power cut the last ones may be missing, because nothing here waits for the disk.
 class ReportFolder {
 public:
-    static constexpr size_t mostFiles = 1000, mostEvents = 100;     // files in the folder; events in a file
+    static constexpr size_t mostFiles = 1000, mostEvents = 100;     // limits: files in the folder; events in a file
 
     ReportFolder(std::string path, const Log& log);
     ReportCounters state;
-    const std::set<int64_t>& Waiting() const { return waiting; }    // numbers, the oldest first
+    const std::set<int64_t>& Waiting() const { return waiting; }    // the batches' numbers, the oldest first
 
     // Both return false if nothing can be written now. The failure is logged only once, until writing works again.
     bool WriteState();
     bool Write(const ReportBatch& batch);
-    std::optional<ReportBatch> Read(int64_t batchId);         // empty if the file was unusable; then it has been deleted
+    std::optional<ReportBatch> Read(int64_t batchId);         // empty if the file was unusable and has been deleted
     void Delete(int64_t batchId);
 
     // Takes a small step towards fewer files: merges some of the oldest batches after number `after`. If all are full,

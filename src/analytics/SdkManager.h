@@ -16,7 +16,8 @@ public:
     // Calls `action` when the online services are ready, never if they fail.
     void WhenReady(std::function<void()> action) override;
     void OnPlayerLoaded();
-    void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});        // to the attribution service
+    // Sends an event to the attribution service.
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>& values = {});
     void LogEvent(FirebaseEvent event);
 
 private:

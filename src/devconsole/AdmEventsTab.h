@@ -20,7 +20,7 @@ private:
 
     FakeEvents fakeEvents;
     CompetitionEditors competitions;
-    std::optional<int> editState;                               // an event's id
+    std::optional<int> editState;                               // id of the event whose editor is open
     struct StateFields {
         IntArrayField animationsShown{"animations shown"}, rewardsTaken{"rewards taken"}, boughtProducts{"bought products"};
         BoolField finished{"finished"};

@@ -23,7 +23,7 @@ public:
 
     void OnGui() override;
     void CloseAdm();                                    // called by the console's own buttons
-    void UpdateTownAndHide();                           // for tabs whose changes affect the town and live events
+    void UpdateTownAndHide();                           // called by tabs whose changes affect the town and live events
 
     static std::string StateFilePath();
 

@@ -33,5 +33,5 @@ private:
     const FakeEvents& fakeEvents;
     TournamentEditor tournament;
     Editor hourCompetition, boatRace;
-    std::pair<int, AdmSection> raceGroup;               // the race's event, and the editor of its group
+    std::pair<int, AdmSection> raceGroup;               // id of the race's event, and the editor of the race's group
 };

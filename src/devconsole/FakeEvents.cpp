@@ -72,7 +72,7 @@ static void AddContent(EventMetaDto& event, EvtType type) {
                        {20, Rewards({{"coin", 300}, {"bomb", 1}, {"rocket", 1}, {"hand", 1}, {"hammer", 1}, {"unlimitedLives", 10800}})}}}};
 }
 
-static std::string Write(DateTime time) {               // "2026-01-05T10:00:00+00:00"
+static std::string Write(DateTime time) {               // returns a text such as "2026-01-05T10:00:00+00:00"
     std::string text = DateTime::FromUnixSeconds(time.ToUnixSeconds()).ToString();
     return text.ends_with('Z') ? text.replace(text.size() - 1, 1, "+00:00") : text;
 }

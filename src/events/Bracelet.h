@@ -37,7 +37,7 @@ public:
     Ref<Label> timer, counter;
     Ref<Slider> _progress;
     Ref<Image> _progressGemImage;
-    std::vector<Ref<Locket>> gems;                      // in the order of the event
+    std::vector<Ref<Locket>> gems;                      // in the same order as the gems of the event
     FIELDS_ON(CommonPopup, closeBtn, boxTooltip, timer, counter, _progress, _progressGemImage, gems)
 
     BraceletPopup& Init(App& newApp, const BundleEventMeta& meta);

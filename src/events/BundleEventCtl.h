@@ -68,7 +68,7 @@ private:
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
     std::set<int> activeEventIds;                                   // events that this screen has already shown, or failed to show
-    std::set<std::string> picturesToRead;                           // atlas groups
+    std::set<std::string> picturesToRead;                           // atlas groups that are still to be loaded
     std::deque<EventPopup> eventPopupsToShow;
     bool eventPopupsQueueFinished = false; // every event was asked once for a popup; later popups go straight into the queue
 };

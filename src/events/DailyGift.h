@@ -16,7 +16,7 @@ public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> descriptionTxt, countTxt;
-    Ref<Animator> animator;                             // "run" turns it over; "win" also makes it shine
+    Ref<Animator> animator;                             // "run" turns the card over; "win" also makes the card shine
     FIELDS(button, icon, descriptionTxt, countTxt, animator)
     void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: there is no gift left to show
 };
@@ -31,7 +31,7 @@ public:
     Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
     // blackLayer is behind the chosen card; transparentScreen covers everything while the cards are dealt.
     Ref<SceneObject> blackLayer, transparentScreen;
-    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; its place is in the basket
+    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; each copy starts at its place in the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and for each movement
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
               sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)

@@ -23,7 +23,7 @@ struct EventKind {
     std::function<std::string(const App&)> refusal = {}; // returns why this player can't get the event, for the log; empty if they can
     bool severalAtOnce = false;
     bool onWinScreen = false;
-    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // a won prize is waiting; it can be taken even after the event's end
+    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // whether a prize is waiting, even after the end
     std::string pictures = {};                                  // atlas group of its popups, loaded in advance once its button exists
 };
 

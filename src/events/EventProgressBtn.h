@@ -7,7 +7,7 @@
 class EventGainBtn : public EventBtn {
 public:
     Ref<Label> animText;
-    Ref<Animator> animator;                             // trigger "Active": something was gained
+    Ref<Animator> animator;                             // the trigger "Active" shows that something was gained
     FIELDS_ON(EventBtn, animText, animator)
 
 protected:

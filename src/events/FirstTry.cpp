@@ -46,7 +46,7 @@ SpriteRef FirstTryKey(int step) {
 void FirstTryEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);
     UpdateScore();
-    InvokeRepeating(1, 1, [this] { UpdateScore(); });   // removes the button at the event's end
+    InvokeRepeating(1, 1, [this] { UpdateScore(); });   // UpdateScore also removes the button at the event's end
 }
 void FirstTryEventBtn::UpdateState() {
     EventBtn::UpdateState();

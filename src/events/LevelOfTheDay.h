@@ -45,7 +45,7 @@ public:
     Ref<Btn> clickable, playBtn, giftBtn;               // giftBtn: today's gift
     Ref<Animator> animator;                             // "Won": the lantern flares up, and the gift disappears
     FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
-    Listeners<bool> onClick;                            // true: today's gift was tapped
+    Listeners<bool> onClick;                            // called on a tap; true: on today's gift
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
     const RectTransform& GiftPlace() const;             // where the gift of today or of a later day is drawn
 };

@@ -12,7 +12,8 @@ struct WheelOfFortuneSpinStrategy {
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
     // Returns when the pause between two spins ends, by Clock::RealTime. Empty: there is no pause, or no spin is left today.
     virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;
-    virtual void ShowVideo(std::function<void()> onWatched) = 0;           // onWatched: after the video was watched to its end
+    // Calls `onWatched` if the video was watched to its end.
+    virtual void ShowVideo(std::function<void()> onWatched) = 0;
 };
 
 struct WithoutVideoSpinStrategy : WheelOfFortuneSpinStrategy {

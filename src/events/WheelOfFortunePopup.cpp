@@ -114,7 +114,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
             UpdateState();
     });
     UpdateState();
-    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // a box that was earned earlier and never opened
+    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // the box was earned earlier, but not opened
 }
 void WheelOfFortunePopup::OnClose() {
     if (!spinNow && !rewardingNow) HideAndClose();

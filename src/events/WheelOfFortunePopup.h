@@ -68,10 +68,10 @@ private:
     WheelState wheelState{};
     bool spinNow = false, rewardingNow = false, animatePointerNow = true;
     std::optional<bool> forceVideo;                     // set in the developer pane: whether a video is available
-    double spinStartTime = 0;                           // by Clock::Time
+    double spinStartTime = 0;                           // when the wheel began to turn, by Clock::Time
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
-    std::optional<double> capEndTime;                   // end of the lock, by Clock::RealTime
+    std::optional<double> capEndTime;                   // when the lock ends, by Clock::RealTime
     // Static, so that closing the popup keeps the free spin of a watched video, and the time until the next one (by Clock::RealTime).
     static inline std::optional<double> videoCapEndTime;
     static inline bool videoRewardReceived = false;

@@ -26,7 +26,7 @@ static std::string TimeLeft(DateTime endDate) {
 WoodenLives::WoodenLives(App& app) : app(app), endDate(defaultEndDate) {
     try {
         if (Preferences::Has(endDateKey)) endDate = DateTime::Parse(Preferences::GetText(endDateKey));
-    } catch (const ArgumentError&) {                    // the stored date is broken: the default one stays
+    } catch (const ArgumentError&) {                    // the stored date can't be read, so the default date stays
     }
 }
 void WoodenLives::SaveEndDate(DateTime date) {

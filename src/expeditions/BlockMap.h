@@ -6,7 +6,7 @@
 struct TilePos {
     int x = 0, y = 0;
     friend auto operator<=>(const TilePos&, const TilePos&) = default;
-    std::string ToString() const;                       // "(3, 4)"
+    std::string ToString() const;                       // returns a text such as "(3, 4)"
 };
 struct TileBox {
     TilePos at, size;

@@ -95,7 +95,8 @@ void GridCtl::SpreadMist() {
         const TileBox tilesBelow = math.BlockToTileBounds(block);
         SceneObject& copy = mist->Copy(transform);
         copy.transform->SetLocalPosition({static_cast<float>(tilesBelow.at.x) + 2, static_cast<float>(tilesBelow.at.y) + 2, 0});
-        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1}); // so that neighbouring clouds look different
+        // Mirrors every second cloud, so that neighbouring clouds look different.
+        if ((block.x + block.y) % 2) copy.transform->SetLocalScale({-1, 1, 1});
         for (auto* picture : copy.GetAllInChildren<SpriteRenderer>(true))
             picture->sortingOrder += OrderAt(static_cast<float>(tilesBelow.at.y));
         mists[block] = copy.Need<Animator>();
@@ -157,7 +158,7 @@ SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
         made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
         tile = made.Add<SpriteRenderer>();
         tile->sprite = ResourcesHelper::LoadSprite("expedition-debug-tile");
-        tile->sortingOrder = 5000;                      // above the mist as well
+        tile->sortingOrder = 5000;                      // in front of everything, even the mist
     }
     return *tile;
 }
@@ -175,7 +176,7 @@ void GridCtl::OnObstacleClick(ObstacleTilePref& obstacle) {
     if (opened) opened->HideAndClose();
     opened = Templates::Create<ObstaclePopup>().InitAndShow(obstacle);
     opened->clickablePopup->onClick.Add(this, [this, cell = obstacle.position] {
-        if (ObstacleAt(cell)) ClearObstacle(cell);      // the popup still takes taps while it closes
+        if (ObstacleAt(cell)) ClearObstacle(cell);      // a second tap, while the popup closes, finds no obstacle
     });
 }
 

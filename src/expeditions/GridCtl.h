@@ -76,7 +76,7 @@ private:
     Blockmap blocks;
     TilePos playerStartBP;
     std::map<TilePos, Placed> placed;                   // all things except the player
-    std::map<TilePos, Ref<Animator>> mists;             // by block
+    std::map<TilePos, Ref<Animator>> mists;             // the clouds, by block
     std::map<TilePos, Ref<SpriteRenderer>> debugTiles;
     Ref<ObstaclePopup> opened;
 };

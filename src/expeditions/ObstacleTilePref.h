@@ -17,7 +17,7 @@ public:
     bool interactable = false;                          // true if its block is open
     Ref<GridCtl> grid;
     void OnPointerClick(PointerEvent& event) override;
-    bool IsSeenAt(Vec2 screenPoint) const;              // whether its picture is opaque there
+    bool IsSeenAt(Vec2 screenPoint) const;              // whether the obstacle's picture is opaque at this point
     Vec2 Top() const;                                   // where its popup is shown, in world coordinates
 };
 

@@ -8,7 +8,7 @@ class GridCtl;
 class PlayerMovementCtl : public Component {
 public:
     float movementSpeed = 1;                            // units per second
-    Optional<Animator> steps;                           // has a flag "walks"
+    Optional<Animator> steps;                           // its flag "walks" is true while the explorer is walking
     FIELDS(movementSpeed, steps)
     void StandAt(Vec2 place);
     void SetMoveTo(Vec2 point) { moveTo = point; }

@@ -16,7 +16,7 @@ public:
     std::vector<SpriteRef> decorIcons;                  // one for each variant
     Optional<SceneObject> placeholder;                  // outline, shown while the step is available
     std::vector<Optional<SceneObject>> since;               // shown once the step is done, whichever variant is chosen: a view, a fire
-    Ref<Transform> actionPos, popupArrowPos;            // centre of its ring, and of its opened card
+    Ref<Transform> actionPos, popupArrowPos;            // centres of the step's ring and of its opened card
     SpriteRef actionIcon;
     bool scaleAnim = true;                              // true: a new choice grows into place; false: it only flashes
     DecorAnim destructionAnim, finishAnim;

@@ -30,7 +30,7 @@ public:
     Ref<SceneObject> chosen;                            // marks the variant shown in the room
     FIELDS(icon, button, chosen)
     Listeners<> onClicked;
-    static constexpr float surfaceScale = 1.1f;        // large enough to fill its frame
+    static constexpr float surfaceScale = 1.1f;        // enlarges the picture of a surface, so that it fills the frame
     void Init(const SpriteRef& iconSprite, bool isSurface);
 };
 

@@ -40,10 +40,11 @@ public:
     AdsService(App& app, std::unique_ptr<AdsProvider> adsProvider);
     std::string Describe() const override { return "AdsService"; }
 
-    bool CanShowAd() const override;                    // only in instant games, for players who have never paid and aren't new
+    // True only in instant games, for players who have never paid and aren't new.
+    bool CanShowAd() const override;
     bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
-    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // turns the music off meanwhile
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // turns the music off during the video
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console

@@ -30,7 +30,7 @@ void PayControllerImpl::OnInitialized() {
     UIEventManager::OnEvent(PricesLoadedEvent());
 }
 void PayControllerImpl::OnInitFailed(const std::string& reason) {
-    initStarted = false;                                // the next popup tries again
+    initStarted = false;                                // the next popup tries to open the store again
     if (buyProductIdOnInit) Refuse(*std::exchange(buyProductIdOnInit, {}), reason);
     else OnPayWindowClosed();
 }

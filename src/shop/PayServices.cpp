@@ -42,7 +42,7 @@ void EnginePayService::OnStoreOpened() {
     isOpen = true;
     for (auto* iap : iaps) {
         const StoreProduct* product = store->GetProduct(iap->productId);
-        if (iap == &InAppProducts::zqTest) continue;                // the test product is free, or not for sale
+        if (iap == &InAppProducts::zqTest) continue;                // no warnings: the test product is free, or not for sale
         if (!product) logger.warn("No product in store: " + iap->productId);
         else if (product->localizedPrice == Decimal(0)) logger.warn("No localizedPrice for " + iap->productId);
     }

@@ -21,7 +21,7 @@ struct PayControllerForService {
     virtual void OnInitialized() = 0;                   // the prices are known
     virtual void OnInitFailed(const std::string& reason) = 0;
     virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
-    virtual void ProcessPurchase(const SimpleProduct& sp) = 0;      // paid without the platform's store
+    virtual void ProcessPurchase(const SimpleProduct& sp) = 0;      // for a purchase paid without the platform's store
     virtual void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) = 0;
 
 protected:
@@ -31,11 +31,12 @@ protected:
 struct PayService {
     virtual ~PayService() = default;
     virtual bool HasStore() const { return true; }
-    virtual std::string Describe() const = 0;           // for logs
+    virtual std::string Describe() const = 0;           // the service's name in logs
     virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
-    virtual void BuyProductIdAsync(const std::string& productId, int request) = 0;          // the answer contains the same number
+    // The store's answer contains the same `request`.
+    virtual void BuyProductIdAsync(const std::string& productId, int request) = 0;
     virtual void Confirm(const std::string& transactionId) = 0;
     virtual bool IsSupportPayWindowCloseCallback() const = 0;
 };

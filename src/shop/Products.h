@@ -44,7 +44,8 @@ struct InAppProducts {
 #undef PRODUCT
     static constexpr const char* prefix = "zensquarry.";                // the beginning of each id in the store
     static const std::vector<const InAppProduct*> products, duvadeProducts;         // all products; those of personal offers
-    static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;           // the same, by their ids
+    // The same products, by their ids.
+    static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;
 };
 
 // The contents of a purchase in the bank.

@@ -16,7 +16,7 @@ struct PaymentLog {
     FIELDS(asked, payments)
 
     static std::string Path();
-    static PaymentLog Read();                          // an empty one if there is none
+    static PaymentLog Read();                          // returns an empty log if there is no file
     void Write() const;
 };
 

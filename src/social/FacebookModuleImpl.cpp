@@ -54,7 +54,8 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
 }
 
 void FacebookModuleImpl::OnLoggedIn() {
-    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());       // even if the network never sends the player's data
+    // Listeners are notified now, because the network may never send the player's data.
+    UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
     app.Get<TownScreen>().RecheckTasks();               // the first login brings a gift
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);

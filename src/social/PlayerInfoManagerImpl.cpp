@@ -10,7 +10,7 @@
 #include "ui/App.h"
 
 static constexpr size_t mostRemembered = 2000;
-static constexpr int avatarSize = 35;                   // of a social network's picture, in pixels
+static constexpr int avatarSize = 35;                   // size of a social network's picture, in pixels
 static constexpr int malePictures = 686, femalePictures = 887;      // how many pictures there are on their server
 
 struct NameRow {

@@ -19,6 +19,7 @@ private:
     AvatarCache cache{1};
 };
 
-std::string SupportId(const App& app);                  // for support: the player's id, and the build's name if it has one
+// For support: returns the player's id and, if the build has a name, that name.
+std::string SupportId(const App& app);
 const char* OwnName(Lang lang);                         // the language's name in that language
 void CopyAndConfirm(const std::string& text, FlyTextAnimator& flyText);

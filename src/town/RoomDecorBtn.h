@@ -5,7 +5,7 @@
 class RoomDecorBtn : public TownBtn {
 public:
     Ref<SceneObject> textPane, bgTextPane;              // the remaining time, and its background
-    Ref<SceneObject> x2Badge, exclamationSign;          // coupons count twice; a new room can be started
+    Ref<SceneObject> x2Badge, exclamationSign;          // shown while coupons count twice; while a new room can be started
     FIELDS_ON(TownBtn, textPane, bgTextPane, x2Badge, exclamationSign)
 
     void Init(App& newApp);
@@ -14,7 +14,7 @@ public:
 protected:
     DateTime GetFinishTime() const override { return app->player().roomDecors.GetByIdOrFail(*activeRoomDecor).GetEndTime(); }
     void UpdateTimer() override;
-    void OnZeroTimer() override;                        // the room's week is over
+    void OnZeroTimer() override;                        // called when the room's week is over
 
 private:
     std::optional<int> activeRoomDecor;                 // id of the room being decorated

@@ -66,7 +66,7 @@ void TownMain::InitTaskManager() {
     });
 }
 void TownMain::ShowUI(bool show, bool anim) {
-    if (activityStopped && show) return;                // the town is being left
+    if (activityStopped && show) return;                // the player is leaving the town
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, anim);

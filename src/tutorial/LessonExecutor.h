@@ -34,7 +34,7 @@ private:
     App* app = nullptr;
     TutorialModuleImp* module = nullptr;
     std::shared_ptr<TutorialLesson> lesson;
-    const StepInfo* currStepInfo = nullptr;             // from the step's start until its overlay is closed
+    const StepInfo* currStepInfo = nullptr;             // the current step, until its overlay is closed
     size_t nextStepIdx = 0;                             // the step that comes next
     bool isOver = false;
 };

@@ -38,7 +38,7 @@ class MessageLayer : public Component {
 public:
     Ref<Image> avatar;
     Ref<SceneObject> leftBalloon, rightBalloon;
-    std::vector<Ref<SceneObject>> corners;              // of the balloons, pointing at the speaker
+    std::vector<Ref<SceneObject>> corners;              // the balloons' corners, which point at the speaker
     std::vector<Ref<Label>> texts;
     FIELDS(avatar, leftBalloon, rightBalloon, ("corner", corners), ("text", texts))
 

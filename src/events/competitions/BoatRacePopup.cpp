@@ -135,7 +135,7 @@ void BoatRacePlayerTrack::ShowFinishPlate() {
 
 float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
-    static constexpr float speed = 0.2f;                            // part of the way to the finish per second
+    static constexpr float speed = 0.2f;                            // fraction of the whole race that a boat sails in a second
     static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2;     // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
     const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // nobody leads before the first win
@@ -314,7 +314,8 @@ void BoatRaceLeaderboardPopup::OfferPrize() {
 void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     constexpr float gap = 24;
     auto &text = descriptionPane->GetRectTransform(), &button = claimBtn->GetRectTransform();
-    const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;         // measured from the middle
+    // The place where the text must end, measured from the popup's middle.
+    const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;
     const float room = text.AnchoredPosition().x + text.Size().x / 2 - end;
     text.SetSize(text.Size() - Vec2{room, 0});
     text.SetAnchoredPosition(text.AnchoredPosition() - Vec2{room / 2, 0});

@@ -42,7 +42,7 @@ public:
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
-    Ref<RectTransform> ship;                            // on the slider's handle; beyond the finish line the boat lags behind it
+    Ref<RectTransform> ship;                            // moves with the slider's handle, but more slowly beyond the finish line
     Ref<Animator> boatAnimator;                         // triggers "Start", "Home" and "Finish"
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since the player last saw it
@@ -50,7 +50,7 @@ public:
     Optional<BoatRaceWinPlate> winPlate;
     Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
     Optional<PaneText> ownPlace;                        // the place of a player without a prize, shown once the race is over
-    float home = 245;                                   // pixels from the line to where a boat comes to rest
+    float home = 245;                                   // pixels from the finish line to the place where a boat stops
     FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt,
            placeMarker, winPlate, feast, ownPlace, home)
 

@@ -208,7 +208,7 @@ void BoatRacePanel::OnStartClicked() {
 }
 Task<> BoatRacePanel::BeginRace() {
     const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // a booster's popup is open over this one
+    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // waits while a booster's popup covers this one
     if (popup->State() != UITaskState::running) co_return;
     if (begun) CloseHostAndOpenRace();
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

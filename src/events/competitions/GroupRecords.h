@@ -63,5 +63,5 @@ struct TrackDataReq : BaseAuthReq {
 struct TrackDataResp {
     std::optional<bool> unused;
     FIELDS(unused)
-    bool IsAnswer() const { return true; }              // nothing in this reply is ever read
+    bool IsAnswer() const { return true; }              // the contents aren't used, so every reply counts
 };

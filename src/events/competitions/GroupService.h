@@ -34,7 +34,7 @@ public:
 protected:
     const std::string& OwnId() const;
     size_t EqualsBeforePlayer(int playerScore) const;         // how many members with the same score may be placed before the player
-    GroupTable Sorted(GroupTable rows) const;           // `rows` may be without the player
+    GroupTable Sorted(GroupTable rows) const;           // `rows` needn't contain the player's row
     App& app;
     BundleEventMeta happeningMeta;
 };

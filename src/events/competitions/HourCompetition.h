@@ -39,13 +39,13 @@ public:
 
     const EventState* EventStateOrNull() const;
     HourCompetitionState GetState() const;
-    void UpdateState();                                 // call often: notices the end of the hour, and reports how it ended
+    void UpdateState();                                 // call often: detects the end of the hour, and reports the result
     std::optional<DateTime> ActivePhaseEnd() const;     // none: the hour hasn't started
 
     Task<GroupTable> UpdateScore(bool ignoreRetryDelay);    // after the hour, only a table requested after its end counts
     Task<bool> CanCollectReward();
     Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: no group could be joined
-    void Finish(bool isFirst);                          // ends the event, once; the first place gets the prize
+    void Finish(bool isFirst);                          // ends the event, and grants the prize if isFirst; later calls do nothing
 
     void OnEventBtnClick();
     void ShowMainPopup();

@@ -172,7 +172,8 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
         if (place == 0) HideAndClose();
     });
     claimContinueBtn->onClick.Add(this, [this] { OnMainBtnClick(); });
-    InvokeRepeating(3, 3, [this] { closeBtn->object->SetActive(place == 0); });         // the server's reply may take minutes
+    // The server's reply may take minutes, so the popup can be closed while it has no table.
+    InvokeRepeating(3, 3, [this] { closeBtn->object->SetActive(place == 0); });
     Start(Load());
     Initialized();
     return *this;
@@ -258,7 +259,7 @@ void HourCompetitionPanel::OnStartClicked() {
 }
 Task<> HourCompetitionPanel::Begin() {
     const bool begun = co_await ctl->StartCompetition(HourCompetitionStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // a booster's popup is open over this one
+    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // waits while a booster's popup covers this one
     if (popup->State() != UITaskState::running) co_return;
     if (begun) popup->GoIn(ctl->CreateStartRewardScreen());
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

@@ -11,7 +11,8 @@ static std::string TimeLeft(const TournamentCtl& ctl) {
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds) {
     Tweens::MoveX(&icon, target.Position().x, seconds).SetEase(Ease::Linear);
     Tween arch = Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack);
-    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });       // even if no caller is waiting any more
+    // The icon returns to its place even if no caller is waiting any more.
+    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });
     co_await arch.Done();
 }
 
@@ -30,7 +31,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this, plays = button == continueBtn.get()] {
-            if (ctl->IsFirstGoalDue()) return;                      // the flying prize closes the popup
+            if (ctl->IsFirstGoalDue()) return;                      // the popup closes after the prize has flown away
             HideAndClose([ctl = ctl, plays] {
                 if (plays) CompetitionUi::OpenNextLevel(ctl->app);
             });
@@ -40,7 +41,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
 }
 void TntMinGoalTaskPopup::BeforeFirstShow() {
     const EventState* state = ctl->EventStateOrNull();
-    if (state && TournamentRules::HasJoined(*state)) return HideAndClose();         // the player has tapped the button meanwhile
+    if (state && TournamentRules::HasJoined(*state)) return HideAndClose();         // the player has joined meanwhile
     CommonPopup::BeforeFirstShow();
     InvokeRepeating(0, 1, [this] {
         if (ctl->EventStateOrNull()) timerText->SetText(TimeLeft(*ctl));

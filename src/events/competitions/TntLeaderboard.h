@@ -12,7 +12,8 @@ public:
     Ref<Label> goalCountTxt;
     Ref<Image> goalTaskIcon;
     Ref<Btn> goalBtnInfo;
-    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};       // slider values where the way to each box begins; the last is the end
+    // The slider's values at which the way to each box begins. The last value is the end of the bar.
+    std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};
     float animationDuration = 2;                        // seconds
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,
            animationDuration)
@@ -63,7 +64,7 @@ private:
 
     std::shared_ptr<TournamentCtl> ctl;
     std::optional<int> groupId;                         // the group whose table is shown or being loaded
-    GroupTable users;                                   // in their final order
+    GroupTable users;                                   // the members, in their final order
     bool isFinal = false;                               // the table was loaded after the tournament's end
     bool isLoading = false;
     std::optional<Pending<>> news;

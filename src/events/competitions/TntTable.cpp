@@ -45,7 +45,8 @@ void TntTable::Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, 
     listItemTemplate->object->SetActive(false);
     itemHeight = listItemTemplate->GetRectTransform().Size().y + gap;
     scroll->content->SetSizeAlong(1, 2 * upPadding + itemHeight * static_cast<float>(users.size()));
-    for (size_t i = 0; i < users.size(); ++i)                                  // fills and places existing rows again
+    // Updates the contents and places of the rows that already exist.
+    for (size_t i = 0; i < users.size(); ++i)
         if (const auto item = items.find(users[i].userId); item != items.end()) {
             item->second->FillWithInfo(*ctl, users[i], places[users[i].userId]);
             item->second->GetRectTransform().SetAnchoredPosition({0, RowY(static_cast<int>(i))});

@@ -37,14 +37,14 @@ public:
 
 private:
     float RowY(int index) const { return -upPadding - itemHeight * (static_cast<float>(index) + 0.5f); }
-    TntLeaderboardItem& Row(int index);                 // created when first needed
+    TntLeaderboardItem& Row(int index);                 // creates the row when it is first needed
     void Render();
     void FocusOnOwn();
     float ScrolledBy() const { return scroll->content->AnchoredPosition().y; }
 
     std::shared_ptr<TournamentCtl> ctl;
-    GroupTable users;                                   // in the order in which they are shown now
-    std::map<std::string, int> places;                  // real places, by user id
+    GroupTable users;                                   // the members, in the order in which they are shown now
+    std::map<std::string, int> places;                  // the members' real places, by user id
     std::map<std::string, Ref<TntLeaderboardItem>> items;
     std::set<std::string> shown;
     Ref<TntLeaderboardItem> topItem, botItem;

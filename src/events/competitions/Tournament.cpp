@@ -4,7 +4,7 @@
 
 namespace TournamentRules {
 
-static constexpr size_t prizeRanges = 4;                // gold, silver, bronze, blue
+static constexpr size_t prizeRanges = 4;                // places with a gold, silver, bronze or blue box
 
 bool HasFirstGoal(const BundleEventMeta& meta) { return meta.tournament && meta.tournament->minGoal && meta.tournament->minGoal->goal > 0; }
 bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }

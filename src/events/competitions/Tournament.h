@@ -12,10 +12,10 @@ namespace TournamentRules {
 inline constexpr int finalPrizeKey = 2'147'483'647;     // the final prize's key in the list of taken goals
 
 bool HasFirstGoal(const BundleEventMeta& meta);         // without a first goal, nobody can join
-bool HasJoined(const EventState& state);                // the first goal's reward was taken
+bool HasJoined(const EventState& state);                // true once the first goal's reward was taken
 // Whether the player is in a group and has reached the first goal, so that prizes are due.
 bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player& player);
-int ChestOf(const League& league, int place);           // 0 gold to 3 blue; −1: none
+int ChestOf(const League& league, int place);           // returns the kind of box: 0 (gold) to 3 (blue); −1: none
 int LeagueStep(const League& league, int place);        // 1: the player moves up; −1: down; 0: stays
 
 // The player's prize after the tournament's end, and whether the event can be finished. The table must be from after the end.
@@ -29,7 +29,8 @@ enum class LeagueNews { none, king, up, down };
 LeagueNews NewsOf(const Tournament& tournament, const League& own, int place);
 
 int SumOf(const GroupTable& table);
-GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);                // cheaters themselves see all members
+// If the player is a cheater, returns the whole table.
+GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);
 
 }
 

@@ -59,7 +59,7 @@ SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
 inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // higher leagues are shown as the highest one that has a name
 SpriteRef League(int num, bool isLarge);
-SpriteRef Chest(int number); // 0 gold to 3 blue
+SpriteRef Chest(int number); // number: 0 (gold) to 3 (blue)
 void ShowTitle(Label& title, TournamentTarget target); // the ribbon is berry red for red pieces, else blue
 }
 

@@ -13,7 +13,7 @@
 
 // ---- a tile
 
-static constexpr size_t mostInARow = 3;                // items besides the coins; more of them take two rows
+static constexpr size_t mostInARow = 3;                // items in one row, without the coins; more items take two rows
 
 struct Basket {
     int coins = 0;

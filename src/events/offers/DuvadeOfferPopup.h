@@ -62,7 +62,7 @@ private:
 class DuvadeEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"DuvadeEventBtn"};
-    Ref<SceneObject> tileContainer, exclamationMark;    // tileContainer: the time that is left
+    Ref<SceneObject> tileContainer, exclamationMark;    // tileContainer shows the time that is left
     FIELDS_ON(TownBtn, tileContainer, exclamationMark)
     void Init(App& newApp);
     void SetOffer(const DuvadeOfferDto& offer, bool isOwed);

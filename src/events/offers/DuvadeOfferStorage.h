@@ -10,7 +10,8 @@ public:
     explicit DuvadeOfferStorage(const std::string& dataFolder);
     void Load();                                                    // reads the file again: the account may have changed
     Listeners<const std::string&> onTestStatusChanged;              // called with the new status before it is stored; empty: none
-    Listeners<const DuvadeOfferDto&> onOfferIgnore;                 // for an offer that is removed before the player has seen it
+    // Called for an offer that is removed before the player has seen it.
+    Listeners<const DuvadeOfferDto&> onOfferIgnore;
 
     const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // in the order in which they arrived
     DuvadeOfferDto* Find(const std::string& offerId);

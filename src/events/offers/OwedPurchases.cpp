@@ -37,7 +37,8 @@ bool OwedPurchases::IsFree(const OfferPlace& place, const std::string& segment) 
     if (!state || state->finished) return false;
     if (place.kind != OfferKind::house) return ChainState(*state, place.kind).currentLevel == place.index;
     const SegmentOfferRow* row = RowOf(place.eventId, segment);
-    if (place.index < 0 || (row && place.index >= static_cast<int>(row->products.size()))) return false;      // a window of another row
+    // The place may be a window of another row.
+    if (place.index < 0 || (row && place.index >= static_cast<int>(row->products.size()))) return false;
     const auto& bought = state->segmentOffer.boughtProducts;
     return !Contains(bought, place.index);
 }

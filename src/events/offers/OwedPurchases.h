@@ -24,7 +24,9 @@ public:
     std::vector<OwedPurchase> All();                    // oldest first; purchases that match no offer stay in the player's list
     // Stores goods, taken place and the end of the purchase in one save, before any of it is shown. False: it is no longer owed.
     bool CompletePurchase(const OwedPurchase& owed);
-    std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;      // for a house's last window: its gift box, already credited
+    // If this purchase has opened the last window of a house, returns the contents of the house's gift box, which are already
+    // credited.
+    std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;
 
     // Whether a place can still be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;

@@ -157,7 +157,7 @@ void PiggyPopup::OnUiEvent(const UIEvent& heard) {
 }
 void PiggyPopup::OnUpdate() {
     if (State() != UITaskState::running) return;
-    const bool isHungry = coinsCount < minCoinsToBuy;               // then a tap shows how many coins it needs
+    const bool isHungry = coinsCount < minCoinsToBuy;               // if so, a tap on the button shows how many coins are needed
     buyBtn->SetInteractable(isHungry || (isPriceReady && !OfferManager::Of(*app).IsPaying()));
 }
 

@@ -39,7 +39,7 @@ public:
     static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
     Ref<Btn> closeBtn;
     Ref<Label> timer, tip;
-    Ref<SceneObject> pack2, pack3;                      // for two and for three windows
+    Ref<SceneObject> pack2, pack3;                      // shown for an offer with two windows; with three windows
     Ref<SceneObject> saleVkBadge;                       // shown in the network vk during a sale, also on each window
     Ref<Animator> giftBox;                              // "open", with the same values as a window
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)

@@ -19,7 +19,7 @@ public:
     bool Press();
     std::optional<OwedPurchase> Owed() const;           // empty unless the current step is paid for
     bool CompletePurchase(const OwedPurchase& paid);    // false: it was no longer owed
-    void ReceiveForFree();                              // for developers
+    void ReceiveForFree();                              // takes the current step without paying; only for developers
 
 private:
     OfferPlace Place() const;

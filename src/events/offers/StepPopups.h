@@ -30,7 +30,7 @@ protected:
     App* app = nullptr;
     std::optional<StepChain> chain;
     std::deque<Ref<StepTab>> tabs;                      // the current one first
-    double lastAppearsAt = 0;                           // when the last tab has fully grown
+    double lastAppearsAt = 0;                           // the time at which the newest tab will have its full size
 
 private:
     void OnBuyClicked();
@@ -62,7 +62,7 @@ class GemRiverPopup : public StepOfferPopup {
 public:
     static constexpr UseTemplate useTemplate{"GemRiverScreen"};
     std::vector<Ref<RectTransform>> offerPoints;
-    std::vector<Ref<SceneObject>> arrows;               // the first leads to the second stone
+    std::vector<Ref<SceneObject>> arrows;               // the first arrow leads to the second stone
     Ref<Image> upperWater, lowerWater;
     FIELDS_ON(StepOfferPopup, ("stone", offerPoints), ("arrow", arrows), upperWater, lowerWater)
     GemRiverPopup& Init(App& newApp, const BundleEventMeta& meta);

@@ -77,7 +77,7 @@ private:
     float minZoom = 0, maxZoom = 0;
     float wantedSize = 0, shownSize = 0;                // the camera's size before and after it is limited by the window's shape
     bool takesDrags = true, isZooming = false;
-    bool fitToBounds = false, startZoomOut = false;     // while the camera returns to the map's limits, and to its size at rest
+    bool fitToBounds = false, startZoomOut = false;     // true while the camera returns to the map's limits; to its normal size
     std::optional<Vec2> panToPos;
     std::function<void()> onCompletePanTo;
 };
