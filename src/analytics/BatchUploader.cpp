@@ -141,7 +141,7 @@ void BatchUploader::Finish(const Message& message) {
     answered.Set();
 }
 
-// A server may be down for a month, so the same trouble is only logged once.
+// A server may be down for a month, so the same error is logged only once.
 void BatchUploader::LogTrouble(const std::string& now) {
     lastResultMsg = now;
     if (std::exchange(trouble, now) != now) log.info(now);

@@ -3,7 +3,8 @@
 #include "analytics/StatEvent.h"
 #include "engine/WebRequest.h"
 
-// A moment in the game, such as the start of a level. The service for personal offers may reply to it with an offer.
+// A moment in the game, such as the start of a level. When it is reported, the service for personal offers may reply with an
+// offer.
 struct GameplayMarkerData {
     std::string marker, markerId, playerId;
     FIELDS(marker, markerId, playerId)

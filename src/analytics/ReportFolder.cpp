@@ -15,7 +15,7 @@ static constexpr size_t filesAStep = 20;
 static constexpr size_t countersLength = 128;
 static constexpr std::string_view newer = ".new";
 
-// No real counter gets that high: the file is damaged, and the next number might overflow.
+// A real counter never gets that high. So a higher number means that the file is damaged, and the next number might overflow.
 static bool IsCount(int64_t number) { return number >= 0 && number < 1'000'000'000'000'000; }
 
 ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(folder)), log(log) {

@@ -49,14 +49,14 @@ void Reporter::BeginOwnReports() {
     if (!refusal.empty()) logger.error(refusal);
 }
 
-// "2024-05-01T12:00:00.000"
+// Returns the device's time in UTC, such as "2024-05-01T12:00:00.000".
 static std::string ClientDT() {
     const DateTime now(Device::UtcTicks());
     const TimeSpan time = now.TimeOfDay();
     return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}", now.Year(), now.Month(), now.Day(), time.Hours(), time.Minutes(),
                        time.Seconds(), time.Milliseconds());
 }
-// The time zone at this moment, with daylight saving: "-05:30".
+// Returns the time zone at this moment, including daylight saving, such as "-05:30".
 static std::string ClientTZ() {
     const auto minutes =
         static_cast<int>(std::lround(static_cast<double>(Device::LocalTicks() - Device::UtcTicks()) / (60.0 * Device::ticksPerSecond)));

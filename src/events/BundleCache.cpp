@@ -22,7 +22,7 @@ struct CacheJsonDto {
 };
 JSON_RECORD(CacheJsonDto)
 
-// False for names that have another meaning in this folder, or lead out of it.
+// Returns false for names that have another meaning in this folder, or that lead out of the folder.
 static bool IsFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." && name != "cache.json" && name != "events.json" && name != "temp" &&
            name.find_first_of("/\\") == std::string::npos;

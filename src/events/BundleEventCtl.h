@@ -22,7 +22,7 @@ public:
     bool IsWinScreen() const { return isWinScreen; }
     bool HasButton(EvtType type) const;                             // includes hidden buttons
 
-    // Opens this popup when the button is tapped. `make`, like `makeTask` below, receives the event's newest data.
+    // Opens a popup when the button is tapped. `make`, like `makeTask` below, receives the event's newest data.
     template<class Popup> using MakePopup = std::function<Popup&(const BundleEventMeta&)>;
     template<class Popup> void OpenOnTap(EventBtn& button, MakePopup<Popup> make) {
         button.onClick.Add(this, [this, &button, make = std::move(make)] {

@@ -45,8 +45,8 @@ void BundleEventManager::StartMetaLoader() {
         Start(Download(url));
     }
     InvokeRepeating(periodicInvokerPeriod, periodicInvokerPeriod, [this] {
-        // The events are made from the calendar again each day, because it only plans some weeks ahead, and the device's clock may
-        // have been corrected.
+        // The events are made from the calendar again each day, because the calendar only plans some weeks ahead, and because the
+        // device's clock may have been corrected.
         if (calendarDay && *calendarDay != ServerTime::GetUtcNow().Date()) return UseCalendar();
         ActivateEvents();
     });

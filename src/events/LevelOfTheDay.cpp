@@ -114,7 +114,7 @@ void LevelOfTheDayPopup::FollowTheDays() {
     AnimateProgress();
 }
 
-// The step just won stays the current one for the rest of its day.
+// A step that was won today stays the current one for the rest of the day.
 int LevelOfTheDayPopup::GetActiveStep() const { return app->player().levelOfTheDay.activeStep - (Step() == StepState::prevStepCompleted); }
 
 void LevelOfTheDayPopup::RebuildList() {

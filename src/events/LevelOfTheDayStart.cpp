@@ -58,7 +58,7 @@ void LevelOfTheDayStartMatch3Popup::Show(Callback onComplete) {
     boosterPanel->UpdateSlots();
     CommonPopup::Show(std::move(onComplete));
     if (!retryMode || hadNoMove || fails < 1 || fails > static_cast<int>(slotBlockers.size())) return;
-    // The lifebelt of the try just lost changes now; those of earlier tries are shown as lost already.
+    // The lifebelt of the try that was just lost changes now. The lifebelts of earlier tries are already shown as lost.
     Transform* lost = slotBlockers[static_cast<size_t>(fails - 1)]->transform;
     lost->SetLocalScale(0);
     Tweens::Scale(lost, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(0.25f);
@@ -76,7 +76,7 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
                                 : TextId::universal_playBtn);
 }
 
-// Starting and retrying both wait until the popup has closed: nothing of it may be left beside the board.
+// Starting and retrying both wait until the popup has closed, because no part of it may stay beside the board.
 void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
     const bool isGone = !app->game->events.GetBundleEventMeta(event.id);            // the event was cancelled while the popup was open
     if (!canPlay || isGone) return CloseBtnClick();

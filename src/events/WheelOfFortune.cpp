@@ -48,7 +48,7 @@ const UnresolvedRewardList WheelOfFortunePayerConstants::boxRewards{
 void WheelOfFortuneCtl::OnReadyAndEnabled(const Referable* owner, std::function<void()> callback) {
     if (spinStrategy) return callback();
     initAndEnabledCallbacks.Add(owner, std::move(callback));
-    // Each call requests the profile, because after a failure it isn't fetched again by itself.
+    // Each call requests the profile, because a failed request isn't repeated automatically.
     app.Get<UserAnalyticsManager>().GetDataOnReady(this, [this](const UserAnalyticsDto& profile) {
         if (spinStrategy || !profile.lastPurchaseDate) return;
         spinStrategy = std::make_shared<WithoutVideoSpinStrategy>(app);

@@ -23,7 +23,7 @@ void WheelOfFortuneSector::InitReward(const Reward& reward) {
 
 // ---- turning
 
-// The angle to which a handle of the wheel pushes the pointer when the wheel is at this angle; both in degrees.
+// When the wheel is at the angle `wheel`, one of its handles pushes the pointer to the angle `pointer`; both in degrees.
 struct Push {
     float wheel, pointer;
 };
@@ -33,7 +33,7 @@ float WheelOfFortunePopup::TargetOf(int sector, float part) {
     return pushes[4].wheel + Ctl::wheelSectorDeg * static_cast<float>(sector) + Ctl::wheelSectorDeg * part;
 }
 
-// Returns how far the wheel has turned. It slows down steadily, makes three full turns and stops at the target.
+// Returns how far the wheel has turned. The wheel slows down steadily, makes three full turns and stops at the target.
 float WheelOfFortunePopup::TurnedAfter(float seconds, float target) {
     const float speed = (target + 1080) * 2 / totalSpinTimeSec, t = std::min(seconds, totalSpinTimeSec);
     return (speed + t * speed * (-0.5f / totalSpinTimeSec)) * t;

@@ -13,7 +13,7 @@ public:
     void InitReward(const Reward& reward);
 };
 
-// The popup with the wheel. A spin's prize is drawn and stored before anything moves; wheel and screens only show it.
+// The popup with the wheel. A spin's prize is chosen and stored before anything moves; the animation only shows it.
 class WheelOfFortunePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WheelOfFortunePopup"};

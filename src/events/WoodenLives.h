@@ -58,7 +58,7 @@ public:
     WoodenLivesInfoScreen& Init();
 };
 
-// A panel beside the popups about lives: shows how many lives the other town has, and leads there.
+// A panel beside the popups about lives. It shows how many lives the other town has, and takes the player to that town.
 class WoodenLivesPanel : public ExtraPanel {
 public:
     static constexpr UseTemplate useTemplate{"WoodenLivesPanel"};

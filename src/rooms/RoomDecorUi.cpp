@@ -55,7 +55,7 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
-    // The tutorial has no cancel button, so the chooser takes its place.
+    // The tutorial has no cancel button, so the chooser moves to that button's place.
     decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();

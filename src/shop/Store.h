@@ -3,8 +3,8 @@
 #include "engine/Enums.h"
 #include "player/gamedata/Records.h"
 
-// The platform's store: an external service that takes the money and delivers the goods, be it once, twice, late or after a restart. It
-// never calls the listener from inside a call.
+// The platform's store: an external service that takes the money and delivers the goods, perhaps twice, late or only after a
+// restart. It never calls the listener from inside a call.
 
 enum class StoreFailure { Unknown, Cancelled, Declined, Unavailable };
 ENUM_NAMES(StoreFailure, Unknown, Cancelled, Declined, Unavailable)

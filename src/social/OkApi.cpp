@@ -4,8 +4,8 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Platform.h"
 
-// The URL contains the session's key, so it must never be logged. That is why this repeats failed requests itself and doesn't use
-// HttpRoutine.
+// The URL contains the session's key, so it must never be logged. That is why this function repeats failed requests itself
+// instead of using HttpRoutine.
 Task<std::optional<FirstNameAndPicResult>> OkApi::GetFirstNameAndPicUrl(const Platform& platform) {
     const std::string server = GameSettings::Get().okServer;
     if (server.empty() || !platform.UserData || !platform.UserData->ok) co_return std::nullopt;

@@ -48,8 +48,8 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
             .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 
-// Players who already have a face keep it. The others get the faces that are used least, in the order of their ids, so that a table looks
-// the same tomorrow, even if somebody else leads it.
+// Players who already have a face keep it. The others get the faces that are used least, in the order of the players' ids. So a
+// table shows the same faces tomorrow, even if its order has changed.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
     male.ResetUses();

@@ -1,7 +1,7 @@
 #pragma once
 #include "social/ProfileParts.h"
 
-// The legal pages, and the id that support asks for.
+// Shows buttons that open the legal pages, and the id that support asks for.
 class SettingsInfoPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"SettingsInfoPopup"};

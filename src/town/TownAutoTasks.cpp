@@ -17,9 +17,10 @@
 
 static const Log logger = Log::create("TownAutoTasks");
 
-// Something that can open by itself in the town. The tasks are asked in the order of the list. The first that has something to show is
-// shown; then all are asked again, until none has anything left. After a story the next one follows immediately, before the player can use
-// the town. A broken house's story is always the last: it ends with the house's popup.
+// Something that can open by itself in the town. The tasks are asked in the order of the list. The first one that has something
+// to show is shown. Then all tasks are asked again, until none of them has anything left to show. After a story, the next one
+// follows immediately, before the player can use the town. A broken house's story is always the last, because it ends with the
+// house's popup.
 struct TownMain::AutoTask {
     const char* name;
     UITaskRef (TownMain::*make)();
@@ -97,7 +98,7 @@ UITaskRef TownMain::MakeTask(const AutoTask& maker) {
     }
 }
 
-// Stories wait until the wooden lives have been explained, unless that popup has failed.
+// Stories wait until the wooden lives have been explained, unless the popup with the explanation has failed.
 bool TownMain::MayTellStories() const {
     const bool hasFailed =
         std::ranges::any_of(skippedTasks, [](auto* maker) { return maker->make == &TownMain::MaybeShowWoodenLivesPopup; });

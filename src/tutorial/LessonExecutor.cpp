@@ -18,7 +18,7 @@ void LessonExecutor::Initialize(App& newApp, TutorialModuleImp& newModule, std::
     app = &newApp;
     module = &newModule;
     lesson = std::move(newLesson);
-    // On the same plane as the other screens, so that highlighted elements can be drawn above the shade.
+    // The lesson is on the same plane as the other screens, so that highlighted elements can be drawn above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
 }
 void LessonExecutor::StartLesson() {
@@ -68,8 +68,8 @@ void LessonExecutor::OnStepFinished() {
     if (!NextStep()) return Finish();
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
-    // Unless the next step waits until the board is stable, it is the player's turn: the tricks return to the place where the speaker
-    // was.
+    // Unless the next step waits until the board is stable, it is the player's turn. So the tricks return to the place where the
+    // speaker was.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }
 void LessonExecutor::LogWaiting() const {

@@ -19,7 +19,7 @@ void TutorialMatch3::Initialize(App& newApp, GameCore& newCore, std::vector<Less
     core = &newCore;
     steps = std::move(newSteps);
     texts = std::move(newTexts);
-    // On the same plane as the other screens, so that a highlighted button can be drawn above the shade.
+    // The lesson is on the same plane as the other screens, so that a highlighted button can be drawn above the shade.
     object->Need<Canvas>().SetCamera(UiManager::GetCamera(), Constants::UiCameraDistance);
     // Level 1 has its lesson at each try. In other levels it is shown only once, so that the player is free at the second try.
     const std::string name = std::to_string(core->LevelStructure.LevelId);

@@ -20,8 +20,10 @@ TEST_CASE("Each competition has its own rule for the player's place among equal 
             text += (row.userId == "me" ? "me" : row.userId) + " ";
         return text;
     };
-    CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");          // in a race or a tournament
-    CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");               // in an hour competition
+    // In a race or a tournament, one member with the same score stays in front.
+    CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");
+    // In an hour competition, the player is placed before equal members.
+    CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");
     CHECK(table({3, 9, 9}, 4, 1) == "1 2 me 0 ");
     CHECK(table({9, 8}, 10, 1) == "me 0 1 ");
     CHECK(table({}, 0, 1) == "me ");
@@ -252,7 +254,7 @@ TEST_CASE("A group made up in the console doesn't change, even after a restart")
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best rival has 6, and the player wins a tie
-    CompetitionsFeature().registerServices(world.app);          // as a restart does: reads the files again
+    CompetitionsFeature().registerServices(world.app);          // reads the files again, as a restart does
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
     // The id of a removed event may be used again, for an event of another kind.

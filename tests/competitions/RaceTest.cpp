@@ -66,7 +66,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
     REQUIRE(race->claimBtn->object->IsActive());
-    world.Run(3);                                               // the boat comes to rest
+    world.Run(3);                                               // long enough for the boat to stop
     for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) {      // the phone is turned
         Screen::SetDeviceSize(window);
         world.Run(0.1f);

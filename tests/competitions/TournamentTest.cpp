@@ -433,7 +433,7 @@ TEST_CASE("A player who opens the help while a box is on its way gets the box af
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     const Vec3 boxPlace = board.personalGoal->goalIcons[0]->transform->LocalPosition();
-    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while the box waits, while the bars grow, while it flies
+    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while the box waits, while the bars grow, while the box flies
         world.Run(seconds);
         board.infoBtn->onClick();
         auto& lesson = world.Wait<TntTutorialBasicPopup>();

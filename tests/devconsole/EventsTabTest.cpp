@@ -175,6 +175,7 @@ TEST_CASE("A tournament made in the console gets a league, a score and a group o
     CHECK_FALSE(test.Saved().tournaments.GetActive(-1)->groupId);
 
     test.hand.Press("remove");
-    test.hand.Press("+ bracelet");                          // its id is new, because the player's state still contains -1
+    // The event gets a new id, because the player's state still contains -1.
+    test.hand.Press("+ bracelet");
     CHECK(test.hand.Field("id") == "-2");
 }

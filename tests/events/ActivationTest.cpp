@@ -20,7 +20,7 @@ TEST_CASE("On a Wednesday the calendar's events start immediately, without a req
     PlainKinds kinds;
     EventsWorld world;
     world.StartLoader();
-    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // a bracelet could start until Tuesday
+    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // a bracelet can't start after Tuesday
     CHECK(world.web.requests.empty());
 
     world.player.Load(DeserializePlayer(world.player.platform, "{" + EventsWorld::PlayerWith(7) + "}"));

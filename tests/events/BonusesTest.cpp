@@ -45,7 +45,7 @@ TEST_CASE("From the fifth level on, a gift is available every 18 hours, measured
     CHECK(isThere());
     TestGame::SetNow(opened - TimeSpan::FromMinutes(5));
     CHECK_FALSE(isThere());
-    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // correcting the clock costs no gifts
+    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // no gift is lost when the clock is corrected
     CHECK(isThere());
     for (int level : {4, 5}) {
         world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{level});

@@ -290,9 +290,9 @@ TEST_CASE("An update of the calendar doesn't change events that have already sta
     for (auto& entry : calendar["entries"].Items())
         if (entry["tpe"].IsText() && (entry["tpe"].Text() == "bracelet" || entry["tpe"].Text() == "piggy")) entry["hours"] = 24;
     const JsonValue file = Made(calendar, last, wednesday);
-    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // started on Monday
+    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // this event started on Monday
     CHECK((*Find(file, 1000042923))["end"].Text() == "2026-01-13T00:00:00Z");
-    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // starts on Thursday
+    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // this event starts on Thursday
     CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
 }
 

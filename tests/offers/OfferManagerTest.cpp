@@ -148,7 +148,7 @@ TEST_CASE("the next house appears as soon as the previous one's button has disap
     world.EnterTown();
     const int nextId = houseId + 1;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
-    meta.id = nextId;                                   // a newer events file has another house
+    meta.id = nextId;                                   // as if a newer events file contained another house
     world.player.commandsOld.Execute(ActivateBundleEventCommand{meta});
     EventActivation::ActivateAllBundleEvents(world.app);
     UIEventManager::OnEvent(BundleEventsReadEvent());
@@ -347,7 +347,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
         struct {
             Vec2 window;
             size_t most;
-            float width;                                // of a tile, on a screen of 1920
+            float width;                                // the width of a tile, on a screen of 1920 pixels
         } cases[] = {{{1920, 1080}, 3, 440}, {{1080, 1920}, 4, 640}, {{1920, 1080}, 3, 440}};
         for (auto& [window, most, width] : cases) {
             CAPTURE(window.x);

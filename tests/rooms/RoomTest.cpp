@@ -172,7 +172,7 @@ TEST_CASE("A developer can jump to any step, whatever is open, and get the final
 
 TEST_CASE("An icon counts only if it is dropped inside the ring") {
     for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
-        const bool counts = away <= 100 && !isCancelled;    // the system may cancel the touch over the ring
+        const bool counts = away <= 100 && !isCancelled;    // a touch that the system cancels doesn't count
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];

@@ -115,11 +115,11 @@ TEST_CASE("town screen: each feature that may show something is asked in turn, a
         CHECK(askers.asked == all);
         CHECK(world.TakeErrors() == Texts{"TownAutoTasks: " + broken + ": no popup"});
         CHECK_FALSE(town.IsBusy());
-        town.UpdateTown();                              // asks all of them again, except for the broken one
+        town.UpdateTown();                              // asks all parts of the game again, except for the broken one
         world.Run(0.5f);
         CHECK(askers.asked.size() == 2 * all.size() - 1);
         askers.broken.clear();
-        town.UpdateTownFull();                          // asks all of them again, including the one that was broken
+        town.UpdateTownFull();                          // asks all parts of the game again, even the one that was broken
         world.Run(0.5f);
         CHECK(askers.asked.size() == 3 * all.size() - 1);
     }

@@ -104,7 +104,8 @@ static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     return true;
 }
 
-// Next week's tournament begins while this week's prizes still wait: of each series only the older one gets a button.
+// Next week's tournament begins while this week's prizes are still waiting. So only the older tournament of a series gets a
+// button.
 static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     return std::ranges::any_of(hub.left().Buttons(), [=](TownBtn* button) {
         auto* cup = dynamic_cast<TournamentEventBtn*>(button);
@@ -152,7 +153,7 @@ static std::string WhyNoHour(const App& app) {
     return isOpen ? "" : " not fitting ab test group";
 }
 
-// Tournament, hour competition and boat race.
+// Registers the tournament, the hour competition and the boat race.
 static void SetKinds(const App& app) {
     const std::string pictures = "competitions";
     const auto hasRacePrize = [&app](const ActiveEventMeta& active) {

@@ -41,7 +41,7 @@ void GroupClient::BeginGroup(const std::string& id, GroupTable itsMembers) {
     nextLazyUpdateTime = 0;
 }
 
-// Whether a pause is still running. If it seems to end later than a pause can, it was set while the clock was wrong.
+// Returns whether a pause is still running. A pause that is too long was set while the clock was wrong, and doesn't count.
 static bool IsAhead(int64_t time) {
     const int64_t left = time - ServerTime::GetTimeUnixSeconds();
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;

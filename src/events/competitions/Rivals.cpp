@@ -113,7 +113,7 @@ GroupTable Rivals::At(const BundleEventMeta& event, DateTime start, DateTime now
     std::vector<std::pair<Standing, CompetitionTableRow>> all;
     for (int member = 1; member <= others; ++member) {
         const Standing standing = StandingOf(event, start, member, std::max(now, start));
-        // Name and face depend only on this id.
+        // A rival's name and face depend only on this id.
         all.push_back({standing, {.userId = fmt::format("{}-{}-{}", event.id, start.ToUnixSeconds(), member), .score = standing.score}});
     }
     std::ranges::stable_sort(all, [](auto& a, auto& b) {

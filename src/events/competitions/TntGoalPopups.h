@@ -3,7 +3,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
-// Shows the progress towards the first goal, with which the player joins the tournament. Once it is reached, the gift flies away.
+// Shows the progress towards the first goal, with which the player joins the tournament. Once the goal is reached, its gift flies
+// away.
 class TntMinGoalTaskPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntMinGoalTaskPopup"};

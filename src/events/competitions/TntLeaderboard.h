@@ -26,8 +26,9 @@ private:
     void ShowCount(int score, int max);
 };
 
-// Shows the group's table, both series of goals and, at the end, the prize. Whenever it is shown, it animates what has changed, in this
-// order: the player's row climbs, the bars grow, a reached goal opens its box, and after the end the final place opens its own.
+// Shows the group's table, both series of goals and, at the end, the prize. Whenever the popup is shown, it animates what has
+// changed, in this order: the player's row climbs, the bars grow, a reached goal opens its box and, after the end, the box for
+// the final place opens.
 class TntLeaderboardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntLeaderboardPopup"};

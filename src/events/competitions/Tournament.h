@@ -29,7 +29,7 @@ enum class LeagueNews { none, king, up, down };
 LeagueNews NewsOf(const Tournament& tournament, const League& own, int place);
 
 int SumOf(const GroupTable& table);
-// If the player is a cheater, returns the whole table.
+// Returns the table without cheaters, or the whole table if the player is a cheater.
 GroupTable WithoutCheaters(GroupTable table, const std::string& ownId);
 
 }

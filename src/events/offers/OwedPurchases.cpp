@@ -144,8 +144,8 @@ void OwedPurchases::AddWindows(const BundleEventMeta& house, const std::string& 
 
 std::optional<OwedPurchases::Origin> OwedPurchases::Find(const InAppDelayedDto& paid) {
     if (const OfferClick* click = clicks.AssignClick(paid)) return Origin{click->place, click->goods, click->segment};
-    // The purchase was made on another device, or the file of clicks is lost. It is assigned to an offer that sells the product now,
-    // else to any that has sold it.
+    // The purchase was made on another device, or the file of clicks is lost. So the purchase is assigned to an offer that sells
+    // the product now, or otherwise to any offer that has sold it.
     std::vector<Origin> sellers = FindSellers(paid.productId);
     if (sellers.empty()) {
         if (unknown.insert(paid.productId).second) logger.warn("A purchase waits, because no offer is known that sells " + paid.productId);

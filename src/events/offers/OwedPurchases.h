@@ -22,7 +22,8 @@ public:
     OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
 
     std::vector<OwedPurchase> All();                    // oldest first; purchases that match no offer stay in the player's list
-    // Stores goods, taken place and the end of the purchase in one save, before any of it is shown. False: it is no longer owed.
+    // Stores the goods, the taken place and the end of the purchase in one save, before anything is shown. False: the purchase is
+    // no longer owed.
     bool CompletePurchase(const OwedPurchase& owed);
     // If this purchase has opened the last window of a house, returns the contents of the house's gift box, which are already
     // credited.

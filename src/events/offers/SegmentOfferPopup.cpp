@@ -117,7 +117,8 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();
-        // All windows can be open and the gift box still shut, if another row of windows was shown when the last one was taken.
+        // Sometimes all windows are open, but the gift box isn't. This happens if another row was shown when the last window was
+        // taken.
         if (!isGiving && OfferManager::Of(*app).owed.TakeGiftBox(event.id)) {
             SetGiving(true);
             OpenGiftBox();

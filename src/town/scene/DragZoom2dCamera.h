@@ -28,8 +28,8 @@ private:
     std::vector<Finger> all;
 };
 
-// Lets the player move a camera over a map: one finger drags, two fingers zoom. This component belongs to the map's object, whose box
-// collider limits the view. Other objects on the map that receive pointer events pass them on to it.
+// Lets the player move a camera over a map: one finger drags, two fingers zoom. This component belongs to the map's object, whose
+// box collider limits the view. Other objects on the map that receive pointer events pass these on to this component.
 class DragZoom2dCamera : public EventSystemListener {
 public:
     int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers

@@ -134,8 +134,8 @@ void TownManager::ShowArrowToNextBuilding(bool show) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
 }
 
-// The "Play" button opens the house marked by the arrow, whatever has put the arrow there. In a finished town it always opens the same
-// house, picked at random.
+// The "Play" button opens the house marked by the arrow, no matter why the arrow is there. In a finished town, the button always
+// opens the same house, picked at random.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
@@ -247,7 +247,7 @@ void TownManager::SendLight(Vec2 to, float seconds) {
     light.transform->SetPosition(above(from));
     light.Add<Particles>().effect = "town-light";
     light.Get<Particles>()->Play();
-    // The light flies ahead of the camera, then circles the place once.
+    // The light flies ahead of the camera, and then once around the place.
     Tweens::Path(light.transform, {above(to + Vec2{-2.5f, 2}), above(to + Vec2{0.5f, 3.2f}), above(to + Vec2{2.6f, 1.4f}), above(to)},
                  seconds)
         .SetEase(Ease::InOutSine)

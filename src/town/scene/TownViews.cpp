@@ -17,8 +17,8 @@ void TownTapTarget::OnCreated() {
     boxCollider = object->Need<BoxCollider>();
 }
 
-// Adds `sortingOrder` to the order of all pictures, or subtracts it. Original orders are never negative, so a picture whose order is at
-// least `sortingOrder` has it added already. A second call therefore changes nothing.
+// Adds `sortingOrder` to the order of all pictures, or subtracts it. Original orders are never negative, so a picture whose order
+// is at least `sortingOrder` has already been changed. A second call therefore changes nothing.
 void TownTapTarget::ApplySortingOrder(const SceneObject& root, int sortingOrder, bool add) {
     for (auto* picture : root.GetAllInChildren<SpriteRenderer>(true))
         if (add && picture->sortingOrder < sortingOrder) picture->sortingOrder += sortingOrder;
@@ -92,7 +92,7 @@ void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> 
 
 void TownBridge::Restored(bool restored) { selector->LoadTemplate(restored, Addrs::Loader(*this)); }
 
-// Repairs the bridge: the whole one replaces the broken one, hidden by the dust of the planks that fly in.
+// Repairs the bridge: the whole bridge replaces the broken one, while the dust of the planks that fly in hides the change.
 void TownBridge::Close() {
     Invoke(0.55f, [this] {
         Restored(true);

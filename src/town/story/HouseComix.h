@@ -4,8 +4,8 @@
 
 enum class ComixSpeaker;
 
-// Shows the story of one house, bubble after bubble, without the town behind it: the texts for the stage that the house has reached or, as
-// a briefing, those from before its first repair.
+// Shows the story of one house, bubble after bubble, without the town behind it. The texts belong to the stage that the house has
+// reached; a briefing shows the texts from before the first repair.
 //
 //     UiManager::CreateUi<HouseComix>(app, HouseComix::briefing).Initialize(5);
 class HouseComix : public UIPopupBase {

@@ -9,9 +9,9 @@
 
 static const Log logger = Log::create<TownComix>();
 
-// One word for each stage of a house, beginning before the first repair; one letter for each comic in that stage. "h": the house is
-// highlighted, and a tap on it continues. "v": a veil covers the town, and any tap continues. In the second town "M" (Mila) and "R" (Runa)
-// work like "h" and also name the speaker.
+// The comics of each house. The string has one word for each stage of the house, beginning before the first repair, and each word
+// has one letter for each comic of that stage. "h": the house is highlighted, and a tap on it continues. "v": a veil covers the
+// town, and any tap continues. In the second town, "M" (Mila) and "R" (Runa) work like "h" and also name the speaker.
 // clang-format off
 static constexpr struct {
     int buildingId;
