@@ -31,7 +31,7 @@ protected:
         int64_t batchId = -1;                           // -1 if the message contains only a marker
         std::vector<int64_t> files;
         std::vector<JsonRaw> events;
-        int attempt = 1;                                // counted since the last successful delivery
+        int attempt = 1;                                // number of attempts since the last successful delivery
         std::optional<GameplayMarkerData> marker;
     };
 

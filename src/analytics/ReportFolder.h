@@ -45,7 +45,7 @@ private:
     void FindFiles();
     void ReadState();
 
-    const std::string path;                             // with a slash at its end
+    const std::string path;                             // the folder's path, with a slash at its end
     const Log& log;
     std::set<int64_t> waiting;
     int64_t fullUpTo = 0;                               // batches up to this number are full

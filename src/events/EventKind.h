@@ -29,7 +29,8 @@ struct EventKind {
 
 void SetEventKind(EvtType type, EventKind kind);
 const EventKind* FindEventKind(EvtType type);                   // null: this type has no kind
-std::vector<EvtType> EventKinds();                              // in the order in which they were first set
+// Returns all types that have a kind, in the order in which they were set.
+std::vector<EvtType> EventKinds();
 
 // Whether the event needs its button and popup: it is running, or its prize is waiting.
 bool IsEventOnShow(const ActiveEventMeta& event);

@@ -42,5 +42,5 @@ private:
     Task<> Load(std::string url);
     HttpRoutine http;
     BundleCache cache;
-    std::map<std::string, std::shared_ptr<const EventPack>> packs;         // by address; null: still loading
+    std::map<std::string, std::shared_ptr<const EventPack>> packs;         // the packs by their addresses; null: still loading
 };

@@ -14,7 +14,7 @@ struct ExpeditionTile {
     std::string letter;
     TileKind kind = TileKind::obstacle;
     SpriteRef look;
-    Vec2 size = {1, 1};                                 // in tiles; extends to the right and upwards from its letter
+    Vec2 size = {1, 1};                                 // in tiles; the thing extends to the right and upwards from its letter
     int health = 1;
     float popupPivotY = 1;                              // height of its popup; 1 is the top of the picture
     std::string effect;                                 // particle effect played when it is cleared

@@ -12,7 +12,7 @@ public:
     int roomDecorId = 0;
     Ref<DecorStepList> decorStepList;
     Optional<DecorStep> tutorialStep;                   // the step at which choosing is explained
-    std::string finalRewards;                           // in the format of RewardList
+    std::string finalRewards;                           // a text in the format of RewardList
     FIELDS(camera, roomDecorId, decorStepList, tutorialStep, finalRewards)
 
     static inline Ref<Camera> sceneCamera;              // the open room's camera

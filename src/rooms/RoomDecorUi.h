@@ -60,7 +60,7 @@ public:
     static constexpr UseTemplate useTemplate{"RoomDecorUiTutorial"};
     std::vector<Ref<RoomDecorUiTutorialStep>> steps;
     FIELDS(("step", steps))
-    void ShowStep(int stepNum);                         // from 1
+    void ShowStep(int stepNum);                         // steps count from 1
     int CurrentStepNum() const { return currentStepNum; }
 
 private:

@@ -13,7 +13,7 @@ struct SimpleProduct;
 namespace PriceUtils {
 std::string IsoCurrencyToSymbol(const std::string& currencyCode);
 std::string Format(const std::string& currency, const std::string& value);      // "€ 4.99", "99 руб."
-StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price);      // with the decimal mark of the game's language
+StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price);      // uses the decimal mark of the game's language
 }
 
 // Receives the callbacks of a pay service.
@@ -102,6 +102,6 @@ protected:
 
 private:
     Task<> ReadPrices();
-    std::map<std::string, StorePrice> prices;           // by product id
+    std::map<std::string, StorePrice> prices;           // prices by product id
     bool isOpen = false;
 };

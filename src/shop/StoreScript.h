@@ -15,7 +15,7 @@ struct StoreScript {
     float ready = 0.5f;                                // seconds until it opens
     std::optional<StoreFailure> fails;                 // if set, the store never opens, for this reason
     std::string currency = "USD";
-    std::map<std::string, Decimal> prices;             // by the end of the product's id, such as "coins_for_1"
+    std::map<std::string, Decimal> prices;             // prices by the end of the product's id, such as "coins_for_1"
     std::vector<Purchase> purchases;
 
     static bool IsPaid(const Purchase& purchase);

@@ -13,7 +13,8 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, PlayerAvatar& avatar) {
     const PlayerSocial& social = app->player().social;
     input->SetValue(social.nick.value_or(""));
     avatarId = social.avatarEmbedded.value_or(1);
-    const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();      // some networks send none
+    // Some networks send no picture.
+    const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();
     if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(avatar);
     else FillDefaultAvatars();
     Initialized();

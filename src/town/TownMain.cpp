@@ -93,7 +93,7 @@ void TownMain::InitButtons() {
     auto& console = app->Get<DevConsole>();
     isAdm = app->Get<AdmModule>().IsAdm();
     admBtn->object->SetActive(isAdm);
-    admBtn->onClick.Add(this, [this, &console] {        // this button stays visible while the others are hidden
+    admBtn->onClick.Add(this, [this, &console] {        // this button stays visible while all other buttons are hidden
         if (!taskManager.IsBusy()) console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); });
     });
     console.AddCheatPane(*app, *transform);

@@ -143,7 +143,8 @@ void TutorialMatch3::OnUpdate() {
     // A trick counts as used when trick mode ends, not at the first tap: the trick "hand" needs two, one to pick up a piece and one to
     // swap it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.
     else if (IsTrick() && !core->TrickManager.IsInTrickMode()) core->OnGridStableManagers.IsWaitingForStable ? ExitStep() : NextStep();
-    else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();                  // the step shows a hand of its own
+    // Hides the board's hand, because the step shows its own.
+    else if (IsTrick()) World::FindFirst<BoardView>()->HideHand();
 }
 void TutorialMatch3::NextStep() {
     ExitStep();

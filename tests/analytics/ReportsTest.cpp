@@ -93,7 +93,7 @@ TEST_CASE("Developers can send reports to another server, even after a restart, 
     GameSettings settings = GameSettings::Get();
     settings.reportsDevServer.clear();
     GameSettings::Set(settings);
-    world.stats->SetUrl(world.stats->GetDevUrl());      // there is no such server, so the game's own is used again
+    world.stats->SetUrl(world.stats->GetDevUrl());      // there is no developers' server, so the game's own is used again
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
     settings.reportsDevServer = "http://dev";
     GameSettings::Set(settings);
@@ -163,7 +163,7 @@ TEST_CASE("Reports survive the end of the program at any moment, and their numbe
         const std::string folder = world.Folder("stat2/");
         std::filesystem::remove(folder + "current");    // the program ended before it had written the counters
         if (isDamaged) AtomicWrite(folder + "current", R"({"lastBatchId":9223372036854775807,"lastEventId":9223372036854775807})");
-        AtomicWrite(folder + "9", "");                  // and a power cut has emptied a file
+        AtomicWrite(folder + "9", "");                  // as if a power cut had emptied a file
         AtomicWrite(folder + "3.tmp", "half of");
         world.Begin();
         world.stats->OnChangeActiveTown(3);

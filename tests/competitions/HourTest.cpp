@@ -44,7 +44,7 @@ TEST_CASE("An hour competition runs from its start to its prize") {
     world.Run(1);
     auto& end = world.Shown<HourCompetitionFinishedPopup>();
     CHECK(end.table->self->placeTxt->Text() == "1");
-    CHECK(end.timerTxt->object->IsActiveInTree());              // it says "Finished"
+    CHECK(end.timerTxt->object->IsActiveInTree());              // the timer's text says "Finished"
     end.claimContinueBtn->onClick();
     world.Run(0.5f);
     CHECK(world.player.player().items.GetCoins() == coins + 100);

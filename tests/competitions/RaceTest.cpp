@@ -272,7 +272,7 @@ TEST_CASE("The last table of a race counts even if the player didn't wait for it
     world.Update();
     world.Win(15);
     world.Wait(TimeSpan::FromHours(1));
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // the player presses "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // as if the player pressed "Play"
     world.Run(1);
     CHECK(world.Update() == "15 (15) 9");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
@@ -285,7 +285,7 @@ TEST_CASE("A player who arrives first stays first, even without waiting for the 
     for (const char* others : {R"({"id":"a","score":14},{"id":"b","score":9})", R"({"id":"a","score":17},{"id":"b","score":16})"})
         world.web.On("POST https://game/competition/update/g", {.body = fmt::format(R"({{"competitors":[{}]}})", others)}, 0.5f);
     world.Win(15);
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // the player presses "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // as if the player pressed "Play"
     world.Run(1);
     world.Wait(TimeSpan::FromHours(1));
     world.Update();

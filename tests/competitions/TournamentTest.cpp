@@ -280,7 +280,7 @@ TEST_CASE("A player who reaches the first goal on the last evening gets its gift
     world.Score(30);                                            // exactly as many points as the first goal needs
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
     world.EnterTown(world.screen, world.tasks);
-    CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // there is no group yet
+    CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // no button, because the player has no group yet
     EventActivation::ActivateAllBundleEvents(world.app);
     EventActivation::ActivateAllBundleEvents(world.app);
     world.Run(1.1f);
@@ -306,7 +306,7 @@ TEST_CASE("A tournament works without personal goals, group goals and a first go
     BundleEventMeta meta = world.ctl->eventMeta;
     meta.tournament->personalGoals.clear();
     meta.tournament->groupGoals.clear();
-    meta.tournament->minGoal = GoalReward{1, {}};               // as read from a file that has no first goal
+    meta.tournament->minGoal = GoalReward{1, {}};               // the value that is read from a file without a first goal
     world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
     world.Score(1);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});

@@ -129,7 +129,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     REQUIRE(owed.size() == 2);
     CHECK(owed[0].isPlaceFree);
     CHECK(world.owed->CompletePurchase(owed[0]));
-    CHECK_FALSE(world.owed->All()[0].isPlaceFree);       // its window is already open, so this purchase only brings its goods
+    CHECK_FALSE(world.owed->All()[0].isPlaceFree);       // the window is already open, so this purchase only brings its goods
     CHECK(world.owed->CompletePurchase(owed[1]));
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});

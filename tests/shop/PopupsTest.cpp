@@ -33,7 +33,7 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     CHECK(Prices(bank) == Lines(5, "..."));
     auto& first = *bank.object->GetAllInChildren<BankIapSlot>()[0];
     world.Run(0.4f);
-    CHECK_FALSE(first.btnBuy->IsInteractable());        // it is shown, but its price isn't known yet
+    CHECK_FALSE(first.btnBuy->IsInteractable());        // the button is shown, but the price isn't known yet
     world.Run(0.3f);
     CHECK(Prices(bank) == Lines{"$ 2.49", "$ 7.99", "$ 1.19", "$ 5.99", "$ 11.99"});
     CHECK(first.btnBuy->IsInteractable());

@@ -221,7 +221,7 @@ TEST_CASE("lesson: it doesn't start in ordinary play; if a developer chooses it,
 
 TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     {
-        LessonsWorld town;                              // there is no board
+        LessonsWorld town;                              // a lesson can't start here, because there is no board
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none);
         lesson->Step({.triggerId = onMoveMade});
         town.lessons.StartLesson(lesson);

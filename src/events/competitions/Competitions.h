@@ -9,15 +9,15 @@ public:
     static Competitions& Of(const App& app);
 
     GroupService& Service(const BundleEventMeta& meta);
-    FakeGroupService& Fake(const BundleEventMeta& meta);            // for the developer console
+    FakeGroupService& Fake(const BundleEventMeta& meta);            // returns the simulated group, for the developer console
     // Sends how the player's score grew. No code waits for the reply, and the data may get lost.
     void SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks);
 
     struct ShownRace {                                  // what the player has seen of a boat race
         DateTime start;
-        std::map<std::string, int> scores;              // by the player's id
+        std::map<std::string, int> scores;              // scores by the ids of the players
     };
-    std::map<int, ShownRace> shownRaces;                // by the event's id
+    std::map<int, ShownRace> shownRaces;                // boat races by the ids of their events
 
     void OnUiEvent(const UIEvent& event) override;
 

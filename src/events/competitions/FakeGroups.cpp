@@ -116,9 +116,10 @@ void FakeGroupService::MoveRivals() {
 }
 void FakeGroupService::UpdateSelfScore(int playerScore) {
     GroupTable rows = Rows();
+    // A table that a developer has edited may not contain the player.
     const auto own = std::ranges::find(rows, OwnId(), &CompetitionTableRow::userId);
     if (own != rows.end()) own->score = playerScore;
-    else if (rows.empty() || happeningMeta.tpe == EvtType::tournament) return;                 // a developer's table may lack the player
+    else if (rows.empty() || happeningMeta.tpe == EvtType::tournament) return;
     else rows.push_back({.userId = OwnId(), .score = playerScore});
     SetTable(std::move(rows));
 }

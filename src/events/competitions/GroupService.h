@@ -29,7 +29,7 @@ public:
     virtual Task<std::string> InitGroup() = 0;          // joins a new group; returns its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
 
-    static constexpr int groupSize = 5;                 // in hour competitions and boat races
+    static constexpr int groupSize = 5;                 // number of players in an hour competition or a boat race
 
 protected:
     const std::string& OwnId() const;

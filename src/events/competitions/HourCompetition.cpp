@@ -81,7 +81,7 @@ Task<GroupTable> HourCompetitionCtl::UpdateScore(bool ignoreRetryDelay) {
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();
     if (!EventStateOrNull() || !EventStateOrNull()->hourCompetition.groupId) co_return false;
-    const GroupTable table = co_await UpdateScore(false);           // this also sends the player's score to the server
+    const GroupTable table = co_await UpdateScore(false);           // UpdateScore also sends the player's score to the server
     const bool isFirst = GroupTables::PlaceOf(table, app.player().userId) == 1;
     co_return isFirst&& GetState() == HourCompetitionState::collectingRewards;
 }

@@ -12,7 +12,7 @@ public:
     Ref<Image> background, pile;
     Ref<SceneObject> salePane, moneyPane, activePane, boughtPane;
     Ref<Label> saleTxt, moneyTxt, boughtTxt;
-    Ref<RectTransform> itemContainer;                   // its children are created in code
+    Ref<RectTransform> itemContainer;                   // parent of the items, which are created in code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
     // `isCrowded`: one of the offer's tiles needs two rows.

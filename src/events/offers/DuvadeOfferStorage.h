@@ -13,7 +13,7 @@ public:
     // Called for an offer that is removed before the player has seen it.
     Listeners<const DuvadeOfferDto&> onOfferIgnore;
 
-    const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // in the order in which they arrived
+    const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // offers in the order in which they arrived
     DuvadeOfferDto* Find(const std::string& offerId);
     void AddOffer(DuvadeOfferDto offer);                            // replaces an older one with the same id
     void RemoveOneShotOffer(const std::string& marker);             // removes an offer without an expiry date when its moment comes again

@@ -185,7 +185,7 @@ bool OwedPurchases::CompletePurchase(const OwedPurchase& owed) {
     });
     MarkBoughtBundles();
     const bool isPersonal = owed.place.kind == OfferKind::personal;
-    if (isPersonal && wasPressed) return true;          // its goods were reported when the payment arrived
+    if (isPersonal && wasPressed) return true;          // the goods were already reported when the payment arrived
     const SimpleProduct product{.inAppProductId = owed.paid.productId,
                                 .cause = owed.paid.uiContext,
                                 .isoCurrencyCode = owed.paid.isoCurrencyCode,

@@ -11,7 +11,8 @@ struct SegmentOfferRow;
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    bool isPlaceFree = false;                            // its place in the offer is still free, so the offer's own popup hands it over
+    // The place in the offer is still free, so the offer's own popup hands over the goods.
+    bool isPlaceFree = false;
     std::vector<Reward> goods;
     std::string segment;
 };

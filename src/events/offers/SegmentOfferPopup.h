@@ -12,7 +12,7 @@ public:
     Ref<BtnTextRich> buyBtn;
     Ref<SceneObject> saleBadge, saleVkBadge;
     Ref<Label> saleTxt;
-    Ref<RectTransform> boards;                          // its children are created in code
+    Ref<RectTransform> boards;                          // parent of the boards, which are created in code
     Ref<Animator> animator;                             // "open": 0 shut, 1 opening, 2 open
     FIELDS(buyBtn, saleBadge, saleVkBadge, saleTxt, boards, animator)
     void Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale);

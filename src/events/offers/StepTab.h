@@ -27,7 +27,7 @@ private:
 class StepTab : public Component {
 public:
     Ref<Image> card;
-    Ref<RectTransform> things;                          // its children are created in code
+    Ref<RectTransform> things;                          // parent of the items, which are created in code
     Ref<Btn> lockBtn, infoBtn;                          // lockBtn covers a card whose turn hasn't come
     Ref<RectTransform> padlock;
     Optional<SceneObject> arrow;                        // points from the previous card to this one

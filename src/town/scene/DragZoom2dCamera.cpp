@@ -95,7 +95,8 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     if (panToPos) {
-        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize())); // the window may have changed
+        // The place is limited again in each frame, because the window's shape may have changed.
+        const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));
         Approach(place, panToSpeed);
         if ((Position() - place).Length() <= panToFinishDistance) FinishPan();
     } else if (fingers.IsPressed()) {

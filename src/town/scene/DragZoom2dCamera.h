@@ -8,7 +8,7 @@ public:
     bool IsPressed() const { return !all.empty(); }
     int FingerCountPressed() const { return static_cast<int>(all.size()); }
     int GetPointerId(int i) const { return all.at(static_cast<size_t>(i)).pointer; }
-    Vec2 Position(int i) const { return all.at(static_cast<size_t>(i)).now; }       // on the screen
+    Vec2 Position(int i) const { return all.at(static_cast<size_t>(i)).now; }       // position of a finger on the screen
     void OnPointerDown(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);
     void OnPointerUp(const PointerEvent& event);
