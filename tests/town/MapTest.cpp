@@ -31,7 +31,8 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
                     town.Frame(1.0f / 60);
                     const Rect view = town.View();
                     CheckInside(view);
-                    const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);         // in pixels
+                    // How far the map has slipped under the finger, in pixels.
+                    const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);
                     // From here on the map's edge stops the drag.
                     isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
                     isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;

@@ -113,7 +113,7 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     });
 }
 
-// The first popups lead to the group's table. Without a table they wait for another day, or for a tap on the button.
+// The first popups lead to the group's table. Without a table, they are shown another day, or when the player taps the button.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
     const auto ctl = button.Ctl();                      // the button may get another controller meanwhile
     if (!co_await ctl->InitGroup()) co_return;

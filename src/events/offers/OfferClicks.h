@@ -42,7 +42,7 @@ public:
     // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // The row of windows that an offer house shows. The first purchase fixes it, whatever the player spends later.
+    // The row of windows that an offer house shows. The first purchase there decides the row, whatever the player spends later.
     std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing there yet
     void KeepSegment(int eventId, const std::string& segment);
 
