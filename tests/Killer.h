@@ -32,9 +32,9 @@ public:
         int writes = 0, microseconds = 0;
     };
     struct Copy {
-        std::string said;                               // everything that it printed
+        std::string said;                               // everything that the copy printed
         int writes = 0, microseconds = 0;
-        bool isOver = false;                            // it had finished playing before it was killed
+        bool isOver = false;                            // the copy had finished playing before it was killed
     };
     struct Life {
         std::function<void()> prepare = [] {};          // called before each copy is made

@@ -63,7 +63,7 @@ static SceneObject* WayOutOf(const BasePopup& popup) {
 void ScriptedPlayer::Leave(const BasePopup& popup) {
     const Ref<const BasePopup> still = &popup;
     Frames(0.8f);
-    if (!still) return;                                 // it has closed by itself
+    if (!still) return;                                 // the popup has closed by itself
     Show("opens-by-itself");
     if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive())
         return Tap(*gift->Cards().front()->button);

@@ -33,7 +33,7 @@ public:
     std::string Describe() const override { return "EventPacks"; }
 
     void ForgetOthers(const std::vector<BundleEventMeta>& events);         // deletes the files that none of these events refers to
-    // Call repeatedly, because packs finish loading later.
+    // Sets `pack` of active events, and starts to download missing packs. Call it repeatedly, because packs finish loading later.
     void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);
     bool IsLoading(const std::string& url) const;
     bool IsCached(const std::string& url) const { return cache.Contains(url); }

@@ -318,7 +318,8 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
     const Vec2 play = Hand::PlaceOf(*town->playBtn);
     for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
     hand.Frames(0.5f);
-    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);   // of the house with the arrow, which gives a missing material
+    // The popup belongs to the house with the arrow, which gives a missing material.
+    CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);
     CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>(true));
     hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
     hand.Frames(0.5f);

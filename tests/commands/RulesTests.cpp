@@ -423,7 +423,7 @@ TEST_CASE("if a part of a win fails, the others are still saved") {
     EventGame test(Event(EvtType::boatRace));
     test.events->at(static_cast<int>(EvtType::bracelet)).bracelet.reset();
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that doesn't exist
-    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);                                // of an event that the player never began
+    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);        // an event that the player never began
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     board.StoreWin(won, 50, true);
     CHECK(test.player().items.GetCoins() == 50);

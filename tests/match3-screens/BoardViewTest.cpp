@@ -379,5 +379,5 @@ TEST_CASE("Gold shines when the last turf over it is removed") {
     } while (core->ProcessManager.ProcessExists());
     CHECK(shines);
     CHECK(flight.from == Point(0, 0));
-    CHECK(flight.to == Point(1, 0));                    // the gold's flight begins in the middle of its place
+    CHECK(flight.to == Point(1, 0));                    // the gold covers both cells; its flight begins in the middle between them
 }

@@ -151,7 +151,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
 TEST_CASE("a house keeps the row of its first window, and its gift comes with the last window of that row") {
     OffersWorld world;
     auto& rows = world.player.events->back().segmentOffer->rows;
-    SegmentOfferRow small = rows[0];                    // the row for players who have paid: two windows
+    SegmentOfferRow small = rows[0];                    // for players who have paid; one product fewer, so the house has two windows
     small.payer = SegmentOfferPayer::payer;
     small.products.pop_back();
     small.soldOutRewards = {ItemReward(ItemId::pick, 7)};

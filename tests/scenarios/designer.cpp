@@ -193,7 +193,7 @@ static std::string Drawn(ScriptedPlayer&) {
     return all;
 }
 
-// The game is killed while she draws, types and plays. The next start must show everything that a frame has shown before.
+// The game is killed while the designer draws, types and plays. The next start must show everything that a frame has shown.
 static void DrawForKills(ScriptedPlayer& player) {
     Designer she(player);
     she.onStep = player.onStep;
@@ -305,7 +305,7 @@ static void PlayWhileSaving(Designer& she) {
     she.Wait("the draft", [] { return LECore::Instance().IsSaved(); }, 20);
 }
 
-// During a test play she goes on to other levels, although the list of levels was never opened.
+// During a test play, the designer goes on to other levels, although the list of levels was never opened.
 static void PlayOtherLevels(Designer& she) {
     she.Play();
     she.PlayAnother("back", 2099);
@@ -347,7 +347,7 @@ static void LogInAgain(Designer& she) {
     she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
 }
 
-// She opens another level, which she finds by its picture.
+// The designer opens another level, which she finds by its picture.
 static void OpenFromServer(Designer& she) {
     ++she.panels;
     she.Frames(0.05f);
@@ -388,7 +388,7 @@ static void MovePaw(Designer& she) {
     she.Show("paw-moved");
 }
 
-// By mistake she saves the older version over the new one.
+// By mistake, the designer saves the older version over the new one.
 static void ReplaceByMistake(Designer& she) {
     auto openOlder = [&] {
         she.Tap(Designer::HasServer() ? "_serverOpenBtn" : "_localOpenBtn");

@@ -30,7 +30,7 @@ struct Customer : ShopCustomer {
     void BuyLives();
 };
 
-// She buys a pack, looks at the whole list, and cancels a purchase.
+// The customer buys a pack, looks at the whole list, and cancels a purchase.
 void Customer::BuyOnTheMap() {
     Tap(*Town().coinsPane->rootClickable);
     auto& bank = Wait<BankPopup>();
@@ -58,7 +58,7 @@ void Customer::BuyOnTheMap() {
     WaitUntilGone<BankPopup>();
 }
 
-// Before a level she buys a bomb that costs more than she has.
+// Before a level, the customer buys a bomb that costs more than she has.
 void Customer::BuyBomb() {
     const LevelPopup& level = OpenLevelPopup();
     Show("level-popup");
@@ -75,8 +75,8 @@ void Customer::BuyBomb() {
     if (!level.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB)) throw Error("The bomb isn't chosen");
 }
 
-// In a level she buys more moves. The first payment seems to fail, but its coins arrive later, while she looks for a move. She buys a
-// hammer with them.
+// In a level, the customer buys more moves. The first payment seems to fail, but its coins arrive later, while she looks for a
+// move. She buys a hammer with them.
 void Customer::BuyMoves() {
     auto& offer = RunOutOfMoves();
     Show("out-of-moves");
@@ -101,7 +101,7 @@ void Customer::BuyMoves() {
     Show("aims-the-hammer");
 }
 
-// Without a life, she buys a refill and goes on to the level.
+// Without a life, the customer buys a refill and goes on to the level.
 void Customer::BuyLives() {
     TapHotel();
     auto& sleeping = Wait<NoLivesPopup>();

@@ -26,7 +26,7 @@ struct ShopGame : TestGame {
     Catalogue* catalogue = nullptr;
 };
 
-// The payment log is in the player's folder, as in the game.
+// A player, a scripted store and the shop's services. As in the game, the payment log is in the player's folder.
 struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
         : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {

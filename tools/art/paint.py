@@ -241,7 +241,7 @@ def reach(steps):
 APART = 'filter', 'clip-path', 'mask', 'opacity'    # a busy element with one of these is drawn separately, then put into the picture
 UNSEEN = 'defs', 'filter', 'clipPath', 'mask', 'linearGradient', 'radialGradient'
 SHAPES = 'path', 'rect', 'circle', 'ellipse', 'polygon'
-ROOM = {'x': '-10%', 'y': '-10%', 'width': '120%', 'height': '120%'}    # of a filter that doesn't define its region
+ROOM = {'x': '-10%', 'y': '-10%', 'width': '120%', 'height': '120%'}    # the region of a filter that doesn't define one
 
 
 def text(node):

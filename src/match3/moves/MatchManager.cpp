@@ -39,7 +39,7 @@ bool ColorMap::HasRunOrSquare() const {
     // No branches, so that the compiler vectorises this loop: sixteen cells in each step.
     const signed char *c = colors.data(), *right = c + stride;
     const ptrdiff_t end = static_cast<ptrdiff_t>(colors.size()) - 2 * stride;
-    uint8_t found = 0;                                          // as wide as a colour; an int would allow only four cells in each step
+    uint8_t found = 0;                                          // 8 bits, like a colour: with an int, a vector would hold only four cells
     for (ptrdiff_t i = 0; i < end; ++i) {
         const uint8_t isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
         const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]),

@@ -200,7 +200,8 @@ void EventButtonsPane::MoveNeighbour(float x) {
 // ---- full screen
 
 void FullScreenBtn::Init(const App& app) {
-    const Platform& platform = app.platform;            // some web pages forbid full screen; the desktop runs with the flags of Android
+    // Some web pages forbid full screen. isAndroid isn't checked, because it is also true on the desktop.
+    const Platform& platform = app.platform;
     if (platform.isIos || (platform.isWebgl && !platform.isFullscreenSupported) || !Screen::HasFullScreen()) object->SetActive(false);
 }
 void FullScreenBtn::OnCreated() {
