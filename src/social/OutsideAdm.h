@@ -8,7 +8,7 @@ struct CrashlyticsTester : Component {
     void OnUpdate() override;
 };
 
-// The third-party libraries in the developer console. It also shows which of them this build lacks.
+// The developer console's controls for third-party libraries. Those for instant games appear only where such games are available.
 struct OutsideAdm : AdmOutsideServices {
     bool IsAvailable() const override { return true; }
     AdmSection CreateFirebase(App& app) override;

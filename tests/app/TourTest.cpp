@@ -73,9 +73,10 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     hand.WaitForLevel();
     hand.Wait("the lesson", [] { return World::FindFirst<TutorialMatch3>(); });
     hand.Frames(0.7f);
-    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {            // the finger's cell a frame later
+    // The finger goes down on the cell {5, 3}. One frame later, it is already on `seenAt`.
+    for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {
         hand.Play({{5, 3}, seenAt});
-        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);                       // no input while the pieces swap
+        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);       // no input while the pieces swap
     }
 }
 

@@ -22,6 +22,6 @@ std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level);
 // Checks that the moves of a lesson work with any random pieces and any boosters that players may start with.
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level);
 
-// Returns how many of 20 opening boards offer at least three moves. In a good level, `livelyBoards` of them do.
+// Returns how many of 20 opening boards offer at least three moves. In a good level, at least `livelyBoards` of them do.
 constexpr int openingBoards = 20, livelyBoards = 18;
 int CountLively(const LevelStructure& record);

@@ -160,7 +160,8 @@ private:
     size_t Waiting() const { return game.player().patchInfo.patches.size(); }
     int64_t LastPatch() const { return Waiting() == 0 ? 0 : game.player().patchInfo.patches.back().Id(); }
 
-    // `play` runs a command and returns its name. The player has been saved by then; an error while saving ends the program.
+    // `play` runs a command, saves the player, and returns the command's name. If saving fails, OnSaveError ends the program,
+    // unless diskTrouble is set.
     template<class F> void PlayOne(F play) {
         int64_t before = LastPatch();
         std::string_view name = play();

@@ -159,8 +159,8 @@ const boot = {
       }, 1000);
       try {
         const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
-        // Some servers send their start page instead of a missing file; others declare every file to be HTML. So that type means a missing
-        // file only if the content has proved damaged before.
+        // Some servers send their start page instead of a missing file; others declare every file to be HTML. Therefore, the type
+        // HTML means a missing file only if the content has proved damaged before.
         const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
         if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
         boot.damaged.add(name); // assumed until the content has proved intact

@@ -51,7 +51,9 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    std::vector<Origin> FindSellers(const std::string& productId) const;          // offers of all loaded events, including past ones
+    // Returns all offers that contain the product: personal offers, and those of loaded events, including past ones. If there is
+    // none, looks for it in gem fever, even without such an event.
+    std::vector<Origin> FindSellers(const std::string& productId) const;
     void AddWindows(const BundleEventMeta& house, const std::string& productId, std::vector<Origin>& sellers) const;
     App& app;
     OfferClicks& clicks;

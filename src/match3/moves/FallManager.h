@@ -35,7 +35,7 @@ private:
     void MarkReachable(const CellData& cell);
     bool IsWay(const Cell& from, const Cell& to) const;     // no wall is in the way
     bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends
-    bool CanFallStraightTo(const CellData& to) const;       // a piece can fill it from above, now or later
+    bool CanFallStraightTo(const CellData& to) const;       // a piece can fall into `to` from above, now or later
     bool CanFall(const Cell& from, const Cell* to) const;   // call it only if the piece in `from` can leave now
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
