@@ -1,4 +1,4 @@
-# fuzz/NAME.cpp feeds damaged data to one parser; fuzz/NAME/ holds its seed inputs. The code that parses the data is built a
+# fuzz/NAME.cpp feeds damaged data to one parser; fuzz/NAME/ contains its seed inputs. The code that parses the data is built a
 # second time here, with the sanitizers; the rest comes from the ordinary libraries.
 file(GLOB targets CONFIGURE_DEPENDS fuzz/*.cpp)
 if(targets AND NOT SANITIZE)

@@ -101,7 +101,7 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
-  # The stores in which the scenarios buy, under the same paths.
+  # Embeds the files of the stores in which the scenarios buy, under the same paths as on the desktop.
   file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")

@@ -1,4 +1,4 @@
-"""Writes a CMake file that adds every test case of one program to ctest, with its folder's name before its own, and its file as a label.
+"""Writes a CMake file that adds every test case of one program to ctest, named "FOLDER: CASE" and labelled with its source file.
 
     list-tests.py PROGRAM FOLDER SOURCES OUT
 """

@@ -2,7 +2,7 @@
 #include "foundation/SignedData.h"
 #include "Record.h"
 
-// A damaged server reply: a signed text that is itself JSON. Input that doesn't begin like a JSON object is signed here.
+// A damaged server reply: a signed text that is itself JSON. Input that doesn't begin like a signed text is signed here.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string_view input(reinterpret_cast<const char*>(data), size);
     using Signed = SignedDataDto<Record>;

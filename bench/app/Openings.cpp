@@ -9,7 +9,7 @@
 #include "tests/Way.h"
 
 static constexpr double limit = 8;                      // milliseconds
-static constexpr int measuredFrames = 30;                      // frames to measure, as lists and pictures may appear after the first one
+static constexpr int measuredFrames = 30;               // per screen, because its lists and pictures may appear late
 
 // Prints how long each frame takes, from the first frame of each screen on.
 struct Watcher : Hand::Body {

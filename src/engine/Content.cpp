@@ -99,7 +99,7 @@ static Task<FontFace> ReadFont(std::string address, LoadState&) {
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
-static constexpr float patience = 8;                          // seconds without a connection until the player is notified
+static constexpr float patience = 8;                          // seconds without a connection after which a load fails
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
@@ -111,7 +111,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // 1: all files are here, unpacking is slow
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // at 1, only unpacking is left
                 throw IoError(address + " did not arrive");
         }
     }

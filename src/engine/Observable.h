@@ -24,7 +24,7 @@ public:
         return *this;
     }
 
-    // These are const because code that may read the value may also subscribe to its changes.
+    // Subscribing is const, because code that may read the value may also subscribe to its changes.
     ListenerId Subscribe(const Referable* owner, std::function<void(const T&)> function) const {
         function(value);
         return onChange.Add(owner, std::move(function));

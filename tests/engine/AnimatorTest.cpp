@@ -71,7 +71,7 @@ TEST_CASE("An animator follows its conditions, changes fields and reports events
     CHECK(animator.State() == "closed");                // shown again, it begins from the start
 }
 
-TEST_CASE("An animation whose target is missing logs that and animates the rest") {
+TEST_CASE("An animation logs a missing target and animates the rest") {
     TestWorld world;
     ContentFolder folder(
         "animations/lamp.json",

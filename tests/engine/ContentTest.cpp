@@ -5,7 +5,7 @@
 
 namespace {
 
-// Records which objects existed when this one was created.
+// Records which other objects exist when this component is created, and then hides `other`.
 struct Witness : Component {
     Ref<SceneObject> other;
     bool sawOld = false, sawOther = false;

@@ -80,7 +80,7 @@ struct Types {
 
 }
 
-TEST_CASE("A tap presses the topmost button, unless that or its group is disabled") {
+TEST_CASE("A tap presses the topmost button, unless the button or its group is disabled") {
     Stage stage;
     int below = 0, above = 0;
     Button& first = stage.Box("first", {0, 0, 200, 200}).object->Add<Button>();

@@ -30,7 +30,7 @@ TEST_CASE("A canvas that needs little room is enlarged where the window has more
     }
 }
 
-TEST_CASE("A finger beside a small button still hits it, unless it is meant for another one") {
+TEST_CASE("A tap beside a small button still presses it, unless the tap is meant for another button") {
     TestWorld world;
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
     Screen::SetDeviceSize({2532, 1170});                // a phone: 9 mm are 157 of the game's pixels

@@ -70,7 +70,7 @@ TEST_CASE("A sound played an octave higher is half as long, but equally loud") {
     CHECK(loudest(higher) == doctest::Approx(loudest(usual)).epsilon(0.2));
 }
 
-TEST_CASE("A sound that is decoded piece by piece at first sounds the same as the next time") {
+TEST_CASE("A sound is the same the first time, when it is decoded piece by piece, and the next time") {
     TestWorld world;
     Mixer::Render(2);                                       // so that the limiter no longer reacts to sounds of other tests
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();

@@ -6,7 +6,8 @@
 #include "engine/WebRequest.h"
 #include "tests/TestWorld.h"
 
-// A server for one request: receives it, sends these bytes as they are, waits while the client is connected, and closes the connection.
+// A server for one request: receives it, sends `answer` unchanged, waits at most `waitMillis` for the client to leave, and closes the
+// connection.
 struct RawServer {
     explicit RawServer(std::string answer, int waitMillis = 0) {
         setenv("no_proxy", "127.0.0.1", 1);

@@ -71,7 +71,7 @@ TEST_CASE("random ranges, chances and weights are correct at their limits") {
     HashRandom random(7);
     CHECK(random.NextRange(5, 5) == 5);
     CHECK(random.GetCycle() == 1);
-    HashRandom low(16);                                        // negative numbers are cut off towards zero, too
+    HashRandom low(16);                                        // negative numbers are rounded towards zero, too
     for (int i = 0; i < 1000; ++i) {
         const double drawn = HashRandom(low).NextDouble();
         CHECK(low.NextRange(-5, 5) == static_cast<int>(-5 + drawn * 10));

@@ -99,7 +99,7 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
-TEST_CASE("a write flushes first the new content and then its name before it returns, or neither if that may wait") {
+TEST_CASE("before it returns, a write flushes the new content and then the file's name, or neither with Flush::later") {
     TempFolder folder;
     const std::string path = folder / "save";
     std::string flushed;

@@ -26,7 +26,7 @@ private:
     const int width, height;
     std::vector<std::vector<uint8_t>> opacity;                  // opacity of every fourth pixel, by strip: shows what a tap hits
     const uint8_t* OpacityOfRow(int y, const Texture* filled);  // null when it can't be read
-    void KeepOpacity(const Texture* filled, int strip);         // stores this strip's opacity; in a browser, of the whole page
+    void KeepOpacity(const Texture* filled, int strip);         // stores the opacity of one strip; in a browser, of all strips
     void KeepOpacity(int y, const Pixels& part);                // `part` begins at the first row of a strip
     std::vector<bool> isUploaded;                               // for each strip: whether the GPU has it
     int Strips() const { return (height + stripHeight - 1) / stripHeight; }

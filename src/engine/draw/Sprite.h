@@ -14,8 +14,8 @@ struct Sprite {
     std::string name;
     Vec2 size;                                  // including its margin
     std::array<float, 4> margin{};              // top, right, bottom, left: the border that contains only the shadow
-    std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: nine-slice insets, which keep their size when it is stretched
-    Vec2 pivot{0.5f, 0.5f};                     // the point that SpriteRenderer puts at its object's position; from the lower left
+    std::optional<std::array<float, 4>> nine;   // top, right, bottom, left: nine-slice insets, which don't stretch with the sprite
+    Vec2 pivot{0.5f, 0.5f};                     // the point that SpriteRenderer puts at its object: 0,0 lower left, 1,1 upper right
     float unit = 110;                           // pixels per world unit
 
     // Its place on a page: [0] for a screen height of 1080 pixels, [1] for a height of 2160 pixels.

@@ -35,7 +35,7 @@ constexpr Anchor anchors[] = {
 
 bool IsComponentName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-// Replaces texts such as "$title" with the parameters that the node using the fragment has given.
+// Replaces texts such as "$title" with the parameter's value: the one that the node using the fragment has set, or the default.
 void Substitute(JsonValue& node, const JsonValue& given) {
     if (node.IsText() && node.Text().starts_with('$')) {
         if (const JsonValue* value = given.Find(node.Text().substr(1))) node = *value;
@@ -43,7 +43,7 @@ void Substitute(JsonValue& node, const JsonValue& given) {
         for (auto& item : node.Items()) Substitute(item, given);
     } else if (node.IsObject()) {
         for (auto& [name, value] : node.Members()) Substitute(value, given);
-        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // the parameter was left out
+        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // null: a parameter without a value
     }
 }
 

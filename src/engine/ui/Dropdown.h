@@ -13,7 +13,7 @@ public:
     Ref<RectTransform> list, items;             // list: everything that opens; items: parent of the copies of `option`
     Ref<SceneObject> option;                    // the original of all options, with a Button and a Label
     Ref<Button> beside;                         // a button that covers everything around the list, and closes it
-    float longest = 560;                        // the list scrolls beyond this height
+    float longest = 560;                        // greatest height of the list; a longer list can be scrolled
     FIELDS(caption, list, items, option, beside, longest)
 
     void SetOptions(std::vector<std::string> newOptions);       // keeps the selected index, if it still exists

@@ -32,7 +32,7 @@ struct Finger {
     Ref<SceneObject> over;                          // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
     std::optional<Change> unseenPress;              // this finger's press, if the game hasn't seen it because it follows another finger
-    bool movesOn = false;                           // it has moved farther than a resting thumb does
+    bool movesOn = false;                           // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;

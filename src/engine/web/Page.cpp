@@ -105,7 +105,7 @@ EMSCRIPTEN_KEEPALIVE void PageAnswers(int question, const char* json) {
 
 EMSCRIPTEN_KEEPALIVE bool PageCanWrite(int letter) { return Font::HasLetter(static_cast<char32_t>(letter)); }
 
-// Queued as events, so that letters and keys stay in order. One event has room for only a few letters.
+// Queues the text as events, so that letters and keys stay in order. One event has room for only a few letters.
 EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
     while (*text) {
         SDL_Event event{};
@@ -115,7 +115,7 @@ EMSCRIPTEN_KEEPALIVE void PageTypes(const char* text) {
     }
 }
 // Text that an input method is still composing: it is shown, but not entered yet. The browser doesn't report keys that
-// are released meanwhile, so all count as released now.
+// are released meanwhile, so all keys count as released now.
 EMSCRIPTEN_KEEPALIVE void PageComposes(const char* text) {
     SDL_ResetKeyboard();
     SDL_Event event{};
