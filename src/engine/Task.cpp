@@ -134,7 +134,8 @@ LoopWait::~LoopWait() {
     if (ticket) QueueOf(phase).erase(ticket);
 }
 
-// Checks the condition of `wait`. That may end the waiting task and so destroy `wait`; it still exists if its ticket is in the queue.
+// Checks the condition of `wait`. The condition may end the waiting task and so destroy `wait`. If its ticket is
+// in the queue, `wait` still exists.
 static bool Ask(uint64_t ticket, LoopWait& wait) {
     auto condition = std::move(wait.condition);
     bool holds = false;

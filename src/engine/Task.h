@@ -46,7 +46,7 @@ private:
 };
 
 // The point where a task is suspended: an entry in a list of waiting tasks. It is part of the task's coroutine frame, and leaves the list
-// when that is destroyed.
+// when the frame is destroyed.
 struct TaskWaiter {
     std::coroutine_handle<> at;
     TaskChain* chain = nullptr;

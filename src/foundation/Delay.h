@@ -12,6 +12,6 @@ Owner& GetBehavior();                                   // exists as long as the
 
 namespace DelayUtils {
 
-void CallOnNextFrame(std::function<void()> callback);   // calls it after this frame has been drawn
+void CallOnNextFrame(std::function<void()> callback);   // calls `callback` after this frame has been drawn
 
 }

@@ -6,7 +6,7 @@
 #include <vector>
 #include "engine/scene/SceneObject.h"
 
-// Services that are created on first use and kept for the rest of the run, one for each type. They are reset when the application starts.
+// Services that are created on first use, one for each type, and kept until Game::Start runs again.
 //
 //     auto client = Singletons::GetOrCreate<HttpClient>([] { return std::make_shared<HttpClient>(); });
 class Singletons {

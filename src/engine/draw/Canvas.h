@@ -4,12 +4,12 @@
 // Everything below a canvas is drawn in tree order. A canvas that isn't inside another one fills the screen.
 class Canvas : public Component {
 public:
-    enum class Mode { onTop, onCamera } mode = Mode::onTop;     // onCamera: sorted among the objects that this camera sees
+    enum class Mode { onTop, onCamera } mode = Mode::onTop;     // onCamera: sorted among the objects that `camera` sees
     int sortingOrder = 0;
     bool overrideSorting = false;               // for a canvas inside another one: sorts it by its own sortingOrder
     Ref<Camera> camera;
     float planeDistance = 1;                    // distance from its camera
-    Vec2 room;                                  // size that the contents need; 0: a larger screen doesn't enlarge them
+    Vec2 room;                                  // size that the contents need; 0: they are never scaled
 
     void SetCamera(Camera* newCamera, float distance);
     bool IsTopmost() const;                     // true if this canvas isn't inside another one

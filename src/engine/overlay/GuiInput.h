@@ -23,6 +23,6 @@ bool HasFocus(uint64_t field);
 void SetFocus(uint64_t field);
 TextEdit& Edit();
 std::optional<PointerInput> TakeTyped();
-std::optional<Vec2> Marking();                          // position of the finger that is selecting text in this field
+std::optional<Vec2> Marking();                          // position of the finger that is selecting text in the focused field
 
 }

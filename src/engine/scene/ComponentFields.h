@@ -70,7 +70,7 @@ template<class T> void Read(T& record, FieldBinder& binder) {
     });
 }
 
-template<class T> T* TwinOf(T* target);                             // its copy if the target is being copied, too; otherwise the target
+template<class T> T* TwinOf(T* target);                             // the target's copy if it is being copied, too; otherwise the target
 
 template<class M> void CopyMember(const M& from, M& to) {
     if constexpr (RefTarget<M>::isRef) {

@@ -192,8 +192,8 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     return nearest;
 }
 
-// Players who hold a phone in two hands often rest a thumb on the screen. So the game follows an additional finger as soon as that moves
-// or taps. From then on it ignores all other fingers that are down, until they are lifted.
+// Players who hold a phone in two hands often rest a thumb on the screen. So the game follows an additional finger as soon as it moves
+// or taps. From then on the game ignores all other fingers that are down, until they are lifted.
 static void Follow(int pointer) {
     const Finger& finger = fingers[pointer];
     if (finger.unseenPress && followed.isDown) followed.waiting.push_back({false, noButton, followed.position, false});
@@ -293,7 +293,7 @@ static void Lift(Finger& finger, const Input& input, SceneObject* under) {
 
 static void HandlePointer(const Input& input, bool isCovered) {
     Finger& finger = fingers[input.pointer];
-    if (isCovered && !finger.isDown) {                                  // not if the press began in the game: it continues there
+    if (isCovered && !finger.isDown) {                                  // a press that began in the game continues there
         Enter(finger, nullptr);
         finger.event.position = input.position;
         if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;

@@ -75,9 +75,9 @@ void Compose(const std::string& text);          // the word that an input method
 Vec2 Position();                                // position of the mouse or the last active finger; −1, −1 before the first input
 bool IsDown(int button = 0);                    // 0: the left button or a finger, 1: the right button
 bool WentDown(int button = 0);                  // whether the button was pressed in this frame
-bool WentUp(int button = 0);                    // whether it was released in this frame; not if the press was cancelled
-Vec2 Wheel();                                   // how far it was turned in this frame, in notches; up and right are positive
-void SkipWaiting();                             // drops all presses and releases so far that the game hasn't seen yet
+bool WentUp(int button = 0);                    // whether the button was released in this frame; false if the press was cancelled
+Vec2 Wheel();                                   // how far the wheel was turned in this frame, in notches; up and right are positive
+void SkipWaiting();                             // drops all presses and releases that the game hasn't seen yet
 int TouchCount();
 bool IsOverUi();                                // whether a press would hit something on a canvas, or a cover
 std::vector<Drawable*> HitsAt(Vec2 position);   // everything on canvases at this position, topmost first
