@@ -254,6 +254,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
 }
 
 // Returns the part of the grid that belongs to the level: the rectangle that was opened, enlarged if something is drawn outside it.
+// For a new level, or one that filled the grid, it is the rectangle around everything that is drawn.
 IntRect LevelDrawing::Area() const {
     const bool isGiven = opened.GetWidth() > 0 && !(opened.GetWidth() == LEGrid::Width && opened.GetHeight() == LEGrid::Height);
     IntRect area{LEGrid::Width, -1, LEGrid::Height, -1};

@@ -17,7 +17,7 @@ public:
 private:
     struct Stored {
         LevelDto dto;
-        std::string file;                               // a campaign's text, or a draft's record
+        std::string file;                               // path of a campaign level's text, or of a draft's record
         std::filesystem::file_time_type written = {};
     };
     WebReply Auth(const LoginReq& request);

@@ -5,12 +5,12 @@
 // Builds the opening board. The random draws and their order are part of the rules: a level can be replayed from its seed.
 namespace BoardBuilder {
 
-// Fills the board: first with the designer's pieces, then with sacks, then with random pieces that make no match yet.
+// Fills the board: first with the designer's pieces, then with sacks of random colours, then with random pieces that make no match yet.
 void InitializeChips(GameCore& core);
 void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that the player has a possible move
 
-// Returns the cells that pieces can reach from a spawn cell, considering walls, holes and teleports. Used for levels in which all
-// other cells start empty (LevelStructure::CreateEmpty).
+// Returns the cells that pieces can reach from a spawn cell, considering walls, holes and teleports. Used for levels in which the
+// other cells start empty, unless the designer has filled them (LevelStructure::CreateEmpty).
 PointGrid<bool> GetAccessibleCells(GameCore& core);
 
 }

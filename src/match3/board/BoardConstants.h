@@ -11,7 +11,7 @@ inline constexpr int WidthMax = 12, HeightMax = 9;                     // cells
 inline constexpr int WallLevelConsiderInfinite = 999;
 inline constexpr int campaignBundleEventId = 1;                        // id of the level group that contains the campaign
 inline constexpr int loseLifeFromLevelNum = 4;                         // from this many completed levels on, an attempt costs a life
-inline constexpr int canExitFromLevelNum = 2;                          // from this many completed levels on, the player can leave one
+inline constexpr int canExitFromLevelNum = 2;                          // from this many completed levels on, the player can leave a level
 
 inline constexpr float DoubleClickMaxDelay = 0.4f;
 inline constexpr float Timing_SwapChipProcess = 0.16f;

@@ -103,7 +103,7 @@ GameCore::~GameCore() {
     Context.screens->Close();
     GameStatistics.turnsContinued = TurnsManager.paidContinuations;
     StopListening();
-    Context.screens->SetTimeScale(1);                       // the fireworks run faster, and the player can leave during them
+    Context.screens->SetTimeScale(1);                       // because the player can leave during the final fireworks, which run faster
 }
 
 void GameCore::StartGame() {
@@ -114,8 +114,8 @@ void GameCore::StartGame() {
 }
 
 void GameCore::FixedUpdate() {
-    // The board and its clock are paused while the "level complete" strip is shown. So the final fireworks begin in the same
-    // logic frame, however long the strip is visible.
+    // If the "level complete" strip is still open when the last process has ended, the board and its clock are paused. So the
+    // final fireworks begin in the same logic frame, however long the strip is visible.
     if (strip != Strip::none && !ProcessManager.ProcessExists()) {
         if (strip == Strip::open) return;
         strip = Strip::none;

@@ -20,7 +20,7 @@ public:
     void Reset() { collected = 0; }
     LogicProcessBase& GetBirdMoveProcess();
 
-    Chip* GetBird() const;                                  // returns a random bird; makes (birds − 1) random draws
+    Chip* GetBird() const;                                  // a random bird, or null if there is none; (birds − 1) random draws
     Cell* GetNextCell(const Chip& bird) const;              // the next cell above the bird, skipping holes; null at the top
     Cell* GetRandomBirdBornPoint() const;                   // 1 random draw; null without a draw if no bird point is free
     // Call it after a step or a swap: a bird that is now at the top leaves the board, in a child process of `parent`.

@@ -158,8 +158,8 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
-// Returns false for rainbows. A single rainbow calls OnMoveMade itself when it has chosen its cells. After a swap of two
-// rainbows, the ivy doesn't grow.
+// Returns false for a rainbow that is tapped or swapped with a plain piece, because it calls OnMoveMade itself when it has chosen
+// its cells. Also returns false for a swap of two rainbows, after which the ivy doesn't grow.
 bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
     const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
     if (pos1 == pos2) {

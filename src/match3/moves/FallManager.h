@@ -34,7 +34,7 @@ private:
     void RecalculateCellsReachableToBorns();
     void MarkReachable(const CellData& cell);
     bool IsWay(const Cell& from, const Cell& to) const;     // no wall is in the way
-    bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends
+    bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends, and teleports are working (see longestFall)
     bool CanFallStraightTo(const CellData& to) const;       // a piece can fall into `to` from above, now or later
     bool CanFall(const Cell& from, const Cell* to) const;   // call it only if the piece in `from` can leave now
     bool TryTeleport(const CellData& from);

@@ -21,7 +21,7 @@ void ColorMap::Read(const Grid& grid) {
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
     signed char* const begin = colors.data() + Index({0, 0});
-    const int column = stride;                         // a local copy: for the compiler, writing a colour could change `stride`
+    const int column = stride;                         // a local copy, because writes through `begin` could change `stride`
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
         if (!chip) continue;

@@ -57,7 +57,7 @@ private:
     std::vector<signed char> colors, waiting;   // waiting: colours of pieces that could be matched, but still move
 };
 
-// A request to look for matches. If `unlessFalling` is set, it is ignored while that piece is still falling.
+// A request to look for matches in this frame. It is dropped if the piece `unlessFalling` is still falling.
 struct MatchReason {
     const Chip* unlessFalling = nullptr;
 };

@@ -45,7 +45,7 @@ void BoardView::ShowDestroyed(const Visual& visual) {
         return;
     }
     std::string effect = layer->looks->effect;
-    // Pieces shrink. Everything else disappears immediately, and an effect is shown in its place.
+    // Pieces and layers without an effect shrink. Other layers disappear immediately, and their effect is shown instead.
     const bool isShattered = !effect.empty() && effect != "piece";
     if (visual.isCollected || isShattered) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;

@@ -139,8 +139,8 @@ void Match3MainUI::OnUpdate() {
     onArranged();
 }
 
-// The cards are as close to the board as its size allows. They shrink if the window is narrow or has a notch; with many goals
-// also if it is low.
+// The cards are up to 38 pixels from the board, and closer if there is less room. They shrink if the window is narrow or has a
+// notch. The left one also shrinks if the window is too low for its goals.
 void Match3MainUI::StandBeside(Vec2 board) {
     const float room = RoomBesideBoard();
     const float k = std::min(1.0f, (room - 28) / 300), gap = std::min(38.0f, (room - 300 * k) / 2);
@@ -279,7 +279,7 @@ void Match3MainUI::FlyTo(const std::string& icon, Vec2 start, Vec2 to, float sec
     const Vec2 way = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds - waits, 0.35f);
-    // The icon flies in a curve that bends towards the side it comes from, first slowly, then fast.
+    // The icon flies in a curve that bends to the right. It is slow at both ends.
     const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
     Tweens::Path(flying.transform, {bend, to}, lasts)
         .SetEase(Ease::InOutQuad)
