@@ -39,7 +39,7 @@ struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     std::vector<BoardLiveEvent> Active(DateTime, int) const override {
         return {{.id = static_cast<int>(EvtType::tournament), .type = EvtType::tournament, .target = TournamentTarget::redGem}};
     }
-    // Lists the visible objects with the same parent as this one, each with its visible parts: "startIcon:gold ".
+    // Lists the visible objects with the same parent as `usual`, each with its visible parts: "startIcon:gold ".
     static std::string Seen(const SceneObject& usual) {
         std::string seen;
         for (Transform* other : usual.transform->Parent()->Children()) {

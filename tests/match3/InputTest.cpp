@@ -49,7 +49,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Move({1, 0});
         CHECK(touch.Row() == "Y R LINE_H");
         touch.Frames(20);
-        touch.Move({2, 0});                                 // one drag, one swap
+        touch.Move({2, 0});                                 // has no effect: each drag makes only one swap
         CHECK(touch.Row() == "R Y LINE_H");
     }
     SUBCASE("a quick flick that ends within one slow frame") {

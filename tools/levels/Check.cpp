@@ -1,4 +1,4 @@
-// Prints everything that is wrong, level by level.
+// Prints what is wrong with a level; for a range of levels, only the first fault of each.
 #include <fmt/format.h>
 #include <cmath>
 #include "foundation/TextParser.h"
