@@ -23,7 +23,7 @@ struct LevelDrawing {
     LevelStructure Result() const;              // throws if the board has no cell
     Point Growth() const;                       // position of the opened board's corner in the result
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
-    void Follow(const LevelDrawing& saved);  // adopts its number and group; also `opened` and `corner`, unless `ownText` is set
+    void Follow(const LevelDrawing& saved);  // adopts number and group of `saved`; also `opened` and `corner`, unless `ownText` is set
 
     FIELDS(Grid, Settings, opened, corner, ownText)
 

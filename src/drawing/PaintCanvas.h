@@ -10,7 +10,7 @@ struct Paint {
     uint8_t r, g, b;
 };
 
-// Draws looks and simple text without a window.
+// Draws pictures, boards and simple text without a window.
 class PaintCanvas {
 public:
     PaintCanvas(int width, int height) : pixels(width, height) {}

@@ -4,7 +4,8 @@
 
 namespace {
 
-int Step(int place, int places, bool isRight) { return (place + (isRight ? places - 1 : 1)) % places; }         // cyclic
+// Returns the next place, or the previous one for the right mouse button. The last place is followed by the first.
+int Step(int place, int places, bool isRight) { return (place + (isRight ? places - 1 : 1)) % places; }
 ChipColor StepColor(ChipColor color, ChipColor first, int step) {
     const int least = static_cast<int>(first), count = static_cast<int>(ChipColor::PINK) - least + 1;
     return static_cast<ChipColor>((static_cast<int>(color) - least + step + count) % count + least);

@@ -43,7 +43,7 @@ LECore& LECore::Instance() {
 
 void LECore::InputHistoryStepBack() {
     if (!history.StepBack(drawing)) {
-        if (!LeadsBack()) return;                       // if the level shown before has an unsaved drawing, undo returns to it
+        if (!LeadsBack()) return;                       // otherwise undo returns to the unsaved drawing of the level before
         const Source there = *leftBehind;
         if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }

@@ -39,7 +39,7 @@ private:
     void ShowValues();                                  // call when another level is shown, or after undo and redo
     void ShowMoves();
     void Try(const std::string& what, const std::function<void()>& action);        // shows an error if `action` throws
-    // Throws if a field contains no number, because the level's value isn't the one that the designer sees.
+    // Throws if a field contains no number, because then the level's value isn't the one that the designer sees.
     void CheckFields();
     void Play();
     void SaveText();
@@ -49,7 +49,7 @@ private:
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();
-    void Note(const std::string& text);                 // shows a success above the board for a moment, without opening a panel
+    void Note(const std::string& text);                 // shows a success message above the board, without opening a panel
     std::string note;
     double noteEnds = 0;
 

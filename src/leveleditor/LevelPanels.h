@@ -35,7 +35,7 @@ struct LevelMainParamsPanel : LEPanel {
 
 private:
     void FillGroups(SceneObject& row);
-    Task<> LoadGroups(Ref<SceneObject> row);            // loaded after the panel has opened
+    Task<> LoadGroups(Ref<SceneObject> row);            // loads the level groups after the panel has opened
     Ref<Label> levelId;
 };
 struct OpenPanel : LEPanel {                            // opens the copies that were saved on this machine

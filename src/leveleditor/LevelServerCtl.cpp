@@ -57,7 +57,7 @@ void LevelServerCtl::Save(int replaces) {
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
         co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
-                                 [ctl, replaces] -> Task<> {            // runs in `background` as well
+                                 [ctl, replaces] -> Task<> {            // starts a new save, which runs in `background` as well
                                      ctl->Save(replaces);
                                      co_return;
                                  });

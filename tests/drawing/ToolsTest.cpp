@@ -102,7 +102,7 @@ TEST_CASE("a new teleport exit belongs to the first entrance without one") {
     Do(grid, "_teleport r", b);
     Do(grid, "_teleport l", e);
     CHECK((Of(grid, a) + Of(grid, b) + Of(grid, c) + Of(grid, e)) == "In1In0");
-    grid.RemoveInvalidTeleports();                      // called when another tool is chosen
+    grid.RemoveInvalidTeleports();                      // the editor calls this when another tool is chosen
     CHECK((Of(grid, c) + Of(grid, d) + Of(grid, e)) == "In1Out1");
 }
 

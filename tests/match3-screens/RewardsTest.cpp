@@ -38,7 +38,7 @@ TEST_CASE("a reward shows its amount, or how long it lasts") {
         CHECK(item.ribbon->IsActive() == hasTime);
         CHECK(item.descriptionTxt->object->IsActive() != hasTime);
         CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
-        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // as on the card of a prize box
+        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // a prize box shows the same text
     }
     CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}),
                       "Unknown reward type Core.Models.Rewards.Reward");
@@ -77,7 +77,7 @@ TEST_CASE("Rewards that were taken fly to counters, which begin with the old amo
     world.Run(1.5f);
     CHECK(shown().empty());
     screen.okBtn->Press();
-    CHECK(shown() == Lines{"40", "0"});                 // coins have the first row
+    CHECK(shown() == Lines{"40", "0"});                 // the counter of coins is in the first row
     world.Run(1.8f);
     CHECK(shown() == Lines{"340", "2"});
     world.Run(1);

@@ -109,7 +109,7 @@ public:
 
     // Estimates how useful a move is. 10 points are worth as much as one piece of a goal.
     int Value(const Move& move) {
-        static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // by MatchType
+        static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // points for each MatchType
         int value = 10 * Touched(move);
         const Chip &a = At(move.Pos1), &b = At(move.Pos2);
         static constexpr int findsGoal = 20;

@@ -9,7 +9,7 @@ enum class Bot {
 };
 
 Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<Move>& possible);
-// Estimates the work left for the open goals, as players see it: the hits that layers and turf still need, and the steps that ladybugs,
-// the fox and birds still have to make.
+// Estimates the work left for the open goals, as players see it: the hits that layers and turf still need, and the steps that
+// ladybugs, the fox and birds still have to make.
 int WorkLeft(const GameCore& core);
 void PlayMove(HeadlessGame& game, const Move& move);

@@ -19,7 +19,7 @@ static std::vector<std::vector<BoosterId>> BoosterSets(int number) {
     return sets;
 }
 
-// Returns how many steps work in one game, one after the other.
+// Plays the steps one after the other in one game, and returns how many work before the first one that doesn't.
 static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, uint32_t seed, const std::vector<BoosterId>& boosters,
                             const std::vector<HeadlessGame::Entry>& steps) {
     HeadlessGame game(level, seed);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int unbreakable = Constants::WallLevelConsiderInfinite;
 
-// For messages: "a black acorn".
+// Returns the name that messages use: "a black acorn".
 const char* NameOf(CommonCellContentType content) {
     // clang-format off
     static constexpr const char* names[] = {

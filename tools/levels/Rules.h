@@ -3,7 +3,7 @@
 #include <vector>
 #include "match3/board/LevelText.h"
 
-// As in the level file, without the amount: "TILE", "COLOR B".
+// Returns the goal as a level file names it, without the amount: "TILE", "COLOR B".
 std::string GoalName(const LevelTaskData& goal);
 
 // Finds errors in the level itself. Each is a line: the place, what is wrong, how to fix it.
@@ -19,7 +19,7 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
 // Finds pieces and goals that appear before the lesson that explains them.
 std::vector<std::string> UntaughtIn(int number, const CampaignLevel& level);
 
-// Checks that the moves of a lesson work with any random pieces and any boosters that players may start with.
+// Checks that the moves of a lesson work with any random pieces and any boosters with which players can start.
 std::vector<std::string> LessonFaultsOf(int number, const CampaignLevel& level);
 
 // Returns how many of 20 opening boards offer at least three moves. In a good level, at least `livelyBoards` of them do.

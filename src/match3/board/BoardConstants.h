@@ -33,7 +33,7 @@ inline constexpr float PlaneActivateRadius = 1, BogBombRadius = 2.5f;
 inline constexpr float BombFeatBombRadius = 2.5f, BigBombFeatBombRadius = 3.5f, BigBombFeatBigBombRadius = 4.2f;
 inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f;
 inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.25f;
-inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell between the old jam and the new
+inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell of distance from the nearest jam
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
 
 // The fox
@@ -56,5 +56,5 @@ std::string GetBraceletIconById(int gemId);                            // gemId:
 }
 
 namespace Match3Prefs {
-const char* TrickTool(TrickId id);                                     // the tool that is shown while the trick is used
+const char* TrickTool(TrickId id);                                     // template of the tool shown while the trick is used
 }

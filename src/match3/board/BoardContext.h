@@ -42,7 +42,7 @@ public:
     virtual void StoreWin(GameStatistics&, int /*coins*/, bool /*tookLife*/) {}
     virtual void LeaveToTown(const GameStatistics&) {}
     virtual void LeaveToEditor() {}
-    // Plays a level of the level server's list. The list stays available for the next one.
+    // Plays a level of the level server's list. The new game gets the same list, so that PlayNextLevel works there, too.
     virtual void PlayLevel(const struct LevelDto&) {}
 };
 

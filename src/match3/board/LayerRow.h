@@ -47,7 +47,7 @@ class ChipModelBase;
 struct LayerArgs {
     ChipColor color = ChipColor::NONE;
     int level = 0;
-    bool mirror = false;                                // the mirrored picture of a chain
+    bool mirror = false;                                // shows the mirrored picture of a chain
     bool uberPlane = false;                             // this rocket always flies to what the goals need most
 };
 
@@ -55,7 +55,7 @@ struct LayerArgs {
 struct LayerRow {
     LayerKind kind;
     std::string_view name;                              // name of the kind, also used in the path of its template
-    std::string_view piece, cover;                      // names in levels, as a piece and as a cover; empty: not possible
+    std::string_view piece, cover;                      // names in levels, as a piece and as a cover; empty if it can't be one
     uint64_t traits;
     BoardSound removed, lowered;
     BonusType bonus;

@@ -48,7 +48,7 @@ public:
     int GetLevel() const override { return Level; }
     int DecrementLevel();
     int IncrementLevel() { return ++Level; }
-    virtual void OnDecrementLevel();            // plays the sound of its row
+    virtual void OnDecrementLevel();            // plays the layer's sound for losing a level
     bool CanSpredJamIfHit() const override { return Level == 1 && rootChip.Models.size() < 3; }
     HitResultType CheckHit(const HitReason&) override { return Level < 2 ? HitResultType::Destroyed : HitResultType::Hitted; }
     void OnHit(const HitReason& reason) override;

@@ -16,7 +16,7 @@ ENUM_NAMES(WallOrientation, HORIZONTAL, VERTICAL, BOTH)
 enum class BalanceType { Weights, MinMax };
 ENUM_NAMES(BalanceType, Weights, MinMax)
 
-struct ChipTypeStruct {                 // a piece: the name of a colour, of a bonus or of a ChipTypes member
+struct ChipTypeStruct {                 // a piece; Type names a colour, a bonus or a member of ChipTypes
     std::string Type;
     int Level = 0;
     ChipColor Color = ChipColor::NONE;
@@ -42,13 +42,13 @@ struct TeleportData {
     FIELDS(In, Out)
     friend bool operator==(const TeleportData&, const TeleportData&) = default;
 };
-struct LevelTaskData {                  // a goal; the keys are "amount", "color" and "bonusType"
+struct LevelTaskData {                  // a goal; the keys of Parameters are "amount", "color" and "bonusType"
     LevelTaskType Type = LevelTaskType::REMOVE_ICE;
     PairMap<std::string, std::string> Parameters;
     FIELDS(Type, Parameters)
     friend bool operator==(const LevelTaskData&, const LevelTaskData&) = default;
 };
-template<class T> struct SpawnBalance { // how often a kind appears: with the weight Val1, or Val1 to Val2 of them on the board
+template<class T> struct SpawnBalance { // how often a kind appears: by weight (Val1), or Val1 to Val2 of them on the board
     T Id{};
     ::BalanceType BalanceType = ::BalanceType::Weights;
     float Val1 = 0, Val2 = 0;

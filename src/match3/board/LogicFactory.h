@@ -2,7 +2,7 @@
 #include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 
-// All pieces and layers are created here.
+// Creates layers, and pieces that consist of one layer.
 namespace LogicFactory {
 
 ChipModelBase& MakeModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});      // not added to the piece yet

@@ -16,7 +16,7 @@ class GameCore;
 //     };
 //     core.Start<BreakWall_LogicProcess>(wall);
 //
-// Processes belong to their level (LevelMemory), so they may refer to each other in cycles.
+// Processes belong to their level (LevelMemory), so they can refer to each other in cycles.
 class LogicProcessBase {
 public:
     explicit LogicProcessBase(GameCore& core) : core(core) {}

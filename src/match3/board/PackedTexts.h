@@ -5,7 +5,7 @@
 // Hashes of the designers' texts from which the packs were built. File dates aren't reliable: a copied file may keep its old one.
 namespace PackedTexts {
 
-constexpr const char* file = "made-from";               // next to the packs, one line for each text
+constexpr const char* file = "made-from";               // a file next to the packs, with one line for each text
 inline std::string LineOf(int levelNum, std::string_view text) {
     BoardHash mark;
     mark.Add(text);

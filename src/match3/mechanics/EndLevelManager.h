@@ -7,7 +7,7 @@ class EndLevelManager {
 public:
     explicit EndLevelManager(GameCore& core) : core(core) {}
     void Run();
-    // Triggers all bonuses once; then converts the remaining moves, or opens the win screen.
+    // Triggers all bonuses once. Then converts the remaining moves if `runConvertAfter` is set; otherwise opens the win screen.
     void DestroyBonuses(bool runConvertAfter);
     int GetBaseReward() const;                              // coins before the first bonus goes off
     int GetRewardAmount() const { return reward; }          // coins so far

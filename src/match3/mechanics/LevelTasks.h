@@ -37,7 +37,7 @@ public:
     bool IsOneRemain() const;                                   // every open goal needs exactly one more
     bool BirdTaskExistsAndNotComplete() const;
 
-    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: a goal counts it and shows where it flies
+    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: the layer flies to a goal instead of breaking
     // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the plain one and `reported`,
     // which was reported already.
     void OnChipLost(const Chip& chip, const ChipModelBase* reported);

@@ -27,7 +27,7 @@ void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
     if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled touch never sets wentUp
     if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
-        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // the finger no longer holds that piece
+        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // forgets where the finger went down
         return;
     }
     if (mode == Mode::Common) {

@@ -22,7 +22,7 @@ public:
     ::FoxRoadManager& FoxRoadManager;
     ::BirdManager& BirdManager;
     bool IsWaitingForStable = true;                 // true after a move, and from the start for the opening board
-    bool HasReshuffled = false;                     // during the current chain of processes
+    bool HasReshuffled = false;                     // the board was reshuffled, and the checks after that haven't run yet
 
     void OnMoveMade();
     void Update();

@@ -24,7 +24,7 @@ private:
     struct Spot {
         Looks* looks = nullptr;
         int level = 0;
-        bool isTurned = false;                          // only for ivy
+        bool isTurned = false;                          // only for ivy: its picture was turned towards a neighbour
     };
     struct Cover {                                      // a kind of ground that covers single cells
         const char* name;

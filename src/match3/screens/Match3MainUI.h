@@ -84,7 +84,7 @@ public:
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 
     void OnUiEvent(const UIEvent& event) override;
-    void OnUpdate() override;                           // keeps the cards beside the board in any window
+    void OnUpdate() override;                           // arranges the cards again when the window has changed
 
     UITaskManager taskManager{*this};
     GameCore* core = nullptr;

@@ -37,7 +37,7 @@ public:
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
     float eventButtonsAnimationDelay = 2;               // seconds after the board is hidden
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // long enough for the last coins to land
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // the latter lets the last coins land
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
            eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
