@@ -48,7 +48,7 @@ public:
     void Add(const std::vector<SpawnBalance<std::string>>& balance);
     bool IsEmpty() const { return typesByWeights.empty(); }
     std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // 1 random draw
-    std::string GetRandomTypeByWeightsSimple() const;                                              // colours only
+    std::string GetRandomTypeByWeightsSimple() const;                                              // draws a colour, never another kind
 
 private:
     GameCore& core;

@@ -11,7 +11,7 @@
 
 enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT };                  // the direction in which the road leaves a cell
 ENUM_NAMES(FoxDirectionType, NONE, TOP, RIGHT, DOWN, LEFT)
-enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH };                     // below the cell, right of it, or both
+enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH };                     // the wall is below the cell, right of it, or both
 ENUM_NAMES(WallOrientation, HORIZONTAL, VERTICAL, BOTH)
 enum class BalanceType { Weights, MinMax };
 ENUM_NAMES(BalanceType, Weights, MinMax)

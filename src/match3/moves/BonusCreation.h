@@ -13,7 +13,7 @@ private:
     std::span<Cell* const> cells;
 };
 
-// A better match turns one of its cells into a bonus.
+// Handles a better match, which turns one of its pieces into a bonus.
 class HandleMatchGenerateBonusLogicProcess : public LogicProcessTimedBase {
 public:
     HandleMatchGenerateBonusLogicProcess(GameCore& core, const MatchInfo& match);
