@@ -5,7 +5,7 @@
 #include "foundation/DateTime.h"
 
 // Scripted players play much faster than a person, but a server doesn't reply any faster. So during a request each frame also sleeps,
-// longer and longer: in one second of game time, a busy server gets about ten real seconds.
+// longer and longer: in one second of game time, a busy server gets about 15 real seconds.
 //
 // Each request contains the player's time, and the test server uses that as its own time. If the server used the real time, each reply
 // would set the game's clock back, and the date of the test run would decide which events are running.

@@ -192,7 +192,7 @@ void ScriptedPlayer::TakeWin() {
     else TapAt({960, 200});
     Frames(0.5f);
     Show("win-flight");
-    TapAt({960, 200});                                  // goes on without waiting for the last coin
+    TapAt({960, 200});                                  // continues without waiting for the last coin
     Wait("the map", [this] {
         SeeFilm();
         if (auto* booster = World::FindFirst<NewBoosterPopup>(); booster && booster->State() == UITaskState::running) {

@@ -14,8 +14,8 @@
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-// A season of competitions: a week's tournament, two hour competitions and two boat races. The player wins one hour competition and one
-// race, and loses the others.
+// A season of competitions: a week's tournament, two hour competitions and two boat races. The player wins the first hour competition
+// and the first race, and loses the second ones.
 
 namespace {
 
@@ -205,7 +205,7 @@ struct Competitor : ScriptedPlayer {
     void WinHour();
     void EndHour(bool isFirst);
     void BeginRace(bool wins);
-    void SeeMedal();                                    // the medal of the boat in the lead
+    void SeeMedal();                                    // checks the tooltip of the medal beside the player's boat
     void EndRace(int place);
     int tournaments = 0, hours = 0, races = 0;
 };
@@ -332,7 +332,7 @@ std::string Play(ScriptedPlayer& origin) {
         // "pointer" is the hint about the first room. Other playthroughs already show it.
         if (show && moment != "pointer") show(moment);
     };
-    AbTestModuleImpl::AdmOverrideCohort(2);             // this group of the A/B test gets hour competitions from a server
+    AbTestModuleImpl::AdmOverrideCohort(2);             // with an events server, only this A/B test group gets hour competitions
     player.ComeAt(monday, 10);
     player.JoinTournament();
     player.ComeAt(tuesday, 10);

@@ -51,7 +51,8 @@ struct Owned {
     int levels, lives, coins, rockets, race, piggy;
 };
 
-// Level 5 costs a life and brings rockets, and also points in a boat race and coins for a piggy bank.
+// The win of level 5 returns the life that the level has cost. It also brings coins, rockets, a point in the boat race, and coins for the
+// piggy bank.
 void WinWhileEventsRun(ScriptedPlayer& player) {
     player.WinFirstLevels(4);
     BeginRaceAndPiggy(*player.game);

@@ -1,4 +1,4 @@
-# The calendar's week can also come from a server, from the file that the planner writes.
+# The live events of a week can also come from a server. It sends the file that the planner has written.
 set -eu
 . tests/gameserver/start.sh
 "$BIN/calendar" file --from 2022-10-03 >"$folder/week.json"

@@ -27,7 +27,7 @@ OPTIONS
 if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then         # builds with a number from a build server open no scenes
   status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
   [ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "An unknown scene ended with status $status: $said"; exit 1; }
-  said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # until it is closed after 3 s
+  said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # timeout closes it after 3 s
   ! grep -i error <<<"$said" && [ ! -e "$folder/scene/PlayerProgress" ] || { echo "The scene said: $said"; exit 1; }
 fi
 

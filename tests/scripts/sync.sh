@@ -24,7 +24,7 @@ wait $first 2>/dev/null || true
 kill $server
 wait $server || fail "The server's copy of the player differs from the game's"
 
-# The server notices if its copy differs from the game's: this changes the server's copy.
+# Changes the server's copy of the player. The server must notice that it differs from the game's.
 sed -i 's/\\"versionInit\\":\\"2/\\"versionInit\\":\\"1/g' "$folder/server/100001.json"
 start_server
 day --commands 20 --seed 9 >/dev/null

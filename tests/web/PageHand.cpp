@@ -96,7 +96,7 @@ static bool HasEmptyCard(ScriptedPlayer& player) {
     return hasCard;
 }
 
-// What the game receives from a mouse wheel, in steps.
+// Turns a mouse wheel, and returns the steps that the game receives.
 static std::string StepsOfWheel(ScriptedPlayer& player) {
     TurnWheel(200, 100);
     player.Wait("the wheel", [] { return Pointer::Wheel() != Vec2(); });

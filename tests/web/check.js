@@ -327,7 +327,7 @@ async function checkLine(page) {
         begun = performance.now();
       if (name != 'NOTICES.txt') return reply; // a prefetched file
       ++asked;
-      while (performance.now() < begun + 3000); // the page is busy, as when the program begins; this clock runs five times as fast
+      while (performance.now() < begun + 3000); // the page is busy for 3 s, which count as 15 s because the timers run five times as fast
       return reply;
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 5);
@@ -418,7 +418,7 @@ async function checkLine(page) {
     const lost = boot.want('NOTICES.txt?lost');
     comes = boot.want('NOTICES.txt?first');
     const ahead = boot.load('NOTICES.txt?ahead', 'low'),
-      queued = boot.want('NOTICES.txt?queued'); // a browser sends a server only six requests at the same time
+      queued = boot.want('NOTICES.txt?queued'); // acts like a queued request: browsers send only six at a time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
     await lost; // otherwise this file would arrive during the next check, in which nothing may arrive

@@ -16,7 +16,7 @@ private:
     LevelsForEvents();
     struct Level {
         bool hasLesson = false;
-        std::set<std::string> things;                   // names of everything that is on the board or falls onto it
+        std::set<std::string> things;                   // names of its goals, and of everything that is on the board or falls onto it
         std::set<int> colors;
     };
     static Level Look(const CampaignLevel& level);

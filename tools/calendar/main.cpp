@@ -11,7 +11,7 @@
 // calendar [--level N] [--from 2026-01-05]     prints the next four weeks, a line for each day, as a player at level N gets them
 // calendar file [--from …]                     prints the events file that the game makes from the calendar
 // calendar check [FILE] [--from …]             prints only the faults of the calendar, or of another events file
-// Faults are printed first, with line and column, and make the exit code 1.
+// Faults are printed first, with line and column, and make the exit code 1. Only `calendar file` doesn't report them.
 
 static constexpr int weeks = 4;
 static const char* calendarFile = "events/calendar.json";
@@ -49,7 +49,8 @@ static void PrintDays(const Plan& plan, DateTime from, int level) {
 
 static DateTime MondayOf(DateTime time) { return time.Date() - TimeSpan::FromDays((time.Date() - DateTime::Of(1970, 1, 5)).Days() % 7); }
 
-// A file can cover any weeks. If this week isn't among them, the check begins with the first whole week that the file covers.
+// A file can cover any weeks. If this week isn't among them, the check begins with the first whole week that the file covers,
+// or with its first event if it covers no whole week.
 static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
     const DateTime begins = plan.events.front().meta.start, ends = plan.events.back().meta.start;
     const DateTime first = MondayOf(begins + TimeSpan::FromDays(7) - TimeSpan::FromSeconds(1));

@@ -11,7 +11,7 @@ struct Order {
     std::vector<float> moments = {1};                           // seconds after the screen has appeared, in ascending order
     std::string out = "shots";
     std::string server, store;                                  // for scripted playthroughs; empty: none given
-    std::string jump;                                           // the sample player's place in the towns' story; empty: the start
+    std::string jump;                                           // the player's place in the towns' story; empty: the usual one
     float dpi = 96;                                             // pixels per inch of the screen
     std::optional<Lang> lang;                                   // the last word if it names a language; else English
 

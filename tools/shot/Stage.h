@@ -4,13 +4,13 @@
 #include "engine/scene/SceneObject.h"
 
 // Shows one template or scene in a window of this size, always at the same time of the same day, so that the same options give the same
-// picture. Templates that fill the screen have the town behind them, others a plain cream background.
+// picture. Templates that fill the screen have the town behind them, others a plain background.
 class Stage {
 public:
-    Stage(const std::string& name, int width, int height);      // throws an ArgumentError if there is none with that name
+    Stage(const std::string& name, int width, int height);      // throws an ArgumentError if nothing has this name
     Stage(const Stage&) = delete;
 
-    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared, more at each call
+    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared; must not decrease
     bool HasSomethingToSee() const;                             // false for templates that only play sounds or contain others
     std::vector<std::string> TextsOutsideTheirBox() const;      // object name and text, one line each
     Rect Subject() const;                                       // the visible part, in pixels from the top left

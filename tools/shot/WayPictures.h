@@ -9,4 +9,4 @@ struct WayPictures {
     WayOptions options;
     std::function<void(const std::string& name, const Pixels& picture)> save;       // `name` is such as "tour-01-start"
 };
-void DrawWay(const Way& way, const WayPictures& pictures);          // throws the error that stopped the player
+void DrawWay(const Way& way, const WayPictures& pictures);          // throws if an error has stopped the player or was logged

@@ -30,9 +30,10 @@ const boot = {
   disk: null,
   isSynced: false,
 
-  // Receives the game's events. Handled here are "language"; "synced": a game server has the progress, too; "rest": nothing more opens by
-  // itself in the town; "inLevel": whether a level is being played; "copied": text for the clipboard. All others, such as won levels,
-  // purchases and the log, go to scripts that the page's owner has added. With `answer`, the event is a question to these scripts.
+  // Receives the game's events. The page itself handles "language", "synced" (whether a game server has the progress, too), "rest" (nothing
+  // more opens by itself in the town), "inLevel" (whether a level is being played) and "copied" (text for the clipboard). All others, such
+  // as won levels, purchases and the log, go to scripts that the page's owner has added. With `answer`, the event is a question to these
+  // scripts.
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
@@ -202,7 +203,7 @@ const boot = {
       });
     }
   },
-  // A file is missing: most likely there is a new release, whose files have other names.
+  // Called when a file is missing. Most likely there is a new release, whose files have other names.
   async askForRelease() {
     // Exactly the address that a reload would request: for a link with a query, a proxy may still have an older page.
     const page = await fetch('', { cache: 'no-cache' }).then(
@@ -269,7 +270,7 @@ const boot = {
     next();
   },
 
-  // The game's first frame replaces the progress bar.
+  // Called when the game has drawn its first screen, which replaces the progress bar.
   shown() {
     performance.mark('shown');
     boot.early.clear(); // pictures that aren't shown yet would only take memory
