@@ -17,5 +17,5 @@ public:
     static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false);
     void Play(const Move& move);
     void DoLesson(LessonStep step);
-    std::set<std::pair<int, std::string>> taught;       // the finished steps of lessons: level, and the step's move
+    std::set<std::pair<int, std::string>> taught;       // finished steps of lessons: the level's number, and the step's `move`
 };

@@ -184,7 +184,7 @@ private:
             if (!next) return;
             const std::string name = NameOf(*next);
             last = name;
-            if (!hand.Press(next->id)) continue;        // the control has disappeared, for example with an event that ended
+            if (!hand.Press(next->id)) continue;        // the control has disappeared, for example because its event has ended
             done.insert(name);
             ++pressed;
         }

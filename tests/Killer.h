@@ -42,7 +42,8 @@ public:
         std::function<Moment(SplitMix&)> dies;          // returns when to kill the next copy
         std::function<std::string()> startAgain;        // starts the game after the kill, and returns the player's state
         std::function<std::vector<std::string>(const Copy&)> allows;        // returns the states that are correct after this copy
-        std::function<bool(const std::string& found)> wasGivenTwice = [](auto&) { return false; };    // false: something was lost
+        // Returns whether a wrong state contains something twice. If not, something was lost.
+        std::function<bool(const std::string& found)> wasGivenTwice = [](auto&) { return false; };
         std::function<std::string(const std::string& found)> describe = [](auto&) {
             return "the save has neither the state from before the step nor the one after it";
         };

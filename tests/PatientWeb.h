@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    struct Asking {                                     // counts a request as ended even if it is dropped
+    struct Asking {                                     // its destructor counts a request as ended, even a dropped one
         explicit Asking(int& count) : count(count) { ++count; }
         Asking(const Asking&) = delete;
         ~Asking() { --count; }

@@ -21,7 +21,7 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // co
 // shop" draws it, and "./run kill shop 1000" kills the game a thousand times while it is played. docs/ways.md shows how to write one.
 struct WayPlan {
     Beginning begins;
-    std::optional<int> editor;                          // starts in the level editor, with this level; 0: a new one
+    std::optional<int> editor;                          // starts in the level editor, with this level; 0: a new level
     std::string store;                                  // "scripted", "none" or a file; see content/store.json
     std::function<void(GameSettings&)> settings;        // changes other settings
     std::string ends;                                   // what `play` must return: "5 paid, 5 received"; empty: anything

@@ -77,7 +77,7 @@ struct Visitor : ScriptedPlayer {
         seen.lives.livesRefillTimeEnd = Me().lives.ContextNow(1, false).GetCurrentLives();
         seen.lives.townLives.reset();
         std::erase_if(seen.items, [](const ItemDto& item) { return !item.infiniteTimeEnd; });
-        for (ItemDto& item : seen.items) item.count.reset();           // ignored, because the daily gift may have added items
+        for (ItemDto& item : seen.items) item.count.reset();           // counts are ignored, because the daily gift may have added items
         for (const BundleEventMeta* meta : game->liveEvents.GetActive(Me(), ServerTime::GetUtcNow())) {
             EventDto event = Me().bundleEvents.Get(meta->id).ToDto();
             event.lastPopupShownDate.reset();

@@ -22,7 +22,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         Start();
         PlayTinyLevel();
         for (bool isLast = false; !isLast;) {
-            isLast = IsDone();                          // plays one more level in a town without a broken house
+            isLast = IsDone();                          // after the last restoration, one more level is played
             OpenNextLevel();
             PlayTinyLevel();
         }

@@ -55,7 +55,7 @@ struct WeekPlayer : ScriptedPlayer {
 private:
     bool TakePrize();
     bool TakeWhatIsOpen();
-    void PassTime(float seconds) const {                // in frames of the greatest length
+    void PassTime(float seconds) const {                // in the longest frames that the clock allows
         for (float passed = 0; passed < seconds; passed += Clock::longestFrame) Engine::Frame(Clock::longestFrame);
     }
     std::string today;

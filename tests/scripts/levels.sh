@@ -67,7 +67,7 @@ cp before "$campaign/6.level"
 
 # Drafts are the same every time and follow the rules. Levels without the line `draft` aren't changed.
 cp -r "$OLDPWD/content/levels/motifs" content/levels
-"$levels" draft 901-903 || true                     # some levels may need another motif
+"$levels" draft 901-903 || true                     # it may fail, because some levels need another motif
 "$levels" check 901-903 --rules
 mkdir drafts
 mv "$campaign"/90[123].level drafts

@@ -13,7 +13,8 @@
 
 static constexpr size_t actionsTold = 20;
 static constexpr double longestStandstill = 60;         // seconds of game time
-static constexpr int longestStay = 500;                 // actions in the same popup; some comics wait until a certain house is tapped
+// Actions in the same popup before it counts as a dead end. The limit is high, because some comics wait until a certain house is tapped.
+static constexpr int longestStay = 500;
 
 const std::vector<Finger::Action>& Finger::Actions() {
     static const std::vector<Action> all = {{330, &Finger::TapButton},    {230, &Finger::PlayMove},    {212, &Finger::TapAnywhere},

@@ -6,7 +6,7 @@
 
 // The options of the command line. Read() throws an ArgumentError that says what is wrong with them.
 struct Order {
-    std::vector<std::string> names;                             // templates, scenes, lists
+    std::vector<std::string> names;                             // templates, scenes, playthroughs and lists
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // sizes of the window, in pixels
     std::vector<float> moments = {1};                           // seconds after the screen has appeared, in ascending order
     std::string out = "shots";

@@ -35,7 +35,7 @@ build_page() {
   export PATH=$emscripten:$PATH WEB_SDK=$sdk CMAKE_TOOLCHAIN_FILE=$emscripten/cmake/Modules/Platform/Emscripten.cmake
   BUILD=$ROOT/build-web CONFIGURE=-DWEB=ON
   renew() { :; }                                  # not needed: the page uses none of the system's libraries
-  [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # the existing build used other libraries
+  [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # deletes a build that used other libraries
   build "$@" tables $pictures
 }
 make_page() {
