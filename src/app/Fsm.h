@@ -23,7 +23,7 @@ protected:
     Game& game;
 };
 
-// Changes from one state to the next. A change that isn't in the table is logged as an error, but still happens.
+// Changes from one state to the next. A change that isn't in the table in Fsm.cpp is logged as an error, but still happens.
 class FSM {
 public:
     template<class T> T* Get() const { return dynamic_cast<T*>(state.get()); }

@@ -126,7 +126,7 @@ private:
     std::map<int, CampaignLevel> texts;
 };
 
-// Drives the current state; it outlives all scenes.
+// Updates the current state in every frame. It isn't destroyed when scenes change.
 struct GameLoop : Component {
     Game* game = nullptr;
     bool hasFocus = true, isPaused = false;

@@ -9,8 +9,8 @@ void MoveMade();
 void Ends();
 void SaveWinIfReached();                                // stores the win if the goals are reached when the game is closed or hidden
 
-// What happens to the life that a level took if the game was closed during that level. `owed`: it must be given back, because the
-// player had made no move. `kept`: no life is missing.
+// The state of the life that a level took, if the game was closed during that level. `owed`: the life must be given back, because
+// the player had made no move. `lost`: the player had made a move. `kept`: no life is missing.
 enum class Life { kept, owed, lost };
 Life TakeLast(const Player& player);                    // forgets the result: the next call returns `kept`
 }

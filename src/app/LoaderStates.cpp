@@ -15,8 +15,8 @@
 
 static const Log logger = Log::create("Loader");
 
-// Makes the following screens show the surroundings of the building from which the level is played. Without a building, they show
-// those of the town's newest one.
+// Makes the following screens show the surroundings of the building from which the level is played. Without a `buildingId`, they
+// show the surroundings of the town's newest building.
 static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}) {
     const PlayerBuilding* newest = player.buildings.GetMaxAvailable(player.ActiveTownId());
     PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId), player.buildings);

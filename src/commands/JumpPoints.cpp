@@ -84,7 +84,7 @@ static std::vector<PlayerBuilding> BuildingsAt(const JumpPoint& point, const Gam
     return buildings;
 }
 
-// Forgets what the player has seen of towns that come later in the story.
+// Removes the towns after `townId`, and forgets that the player has seen their introductions.
 static void ForgetLaterTowns(Player& player, int townId) {
     if (townId == TownInfos::firstTownId) player.tutorial.backToFirstTownShown = false;
     std::erase_if(player.tutorial.townIntroShown, [&](int id) { return id > townId; });

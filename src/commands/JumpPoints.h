@@ -14,7 +14,7 @@ struct JumpPoint {
 
     std::string_view name;
     std::string_view title;                            // shown in the developer console
-    int lastAvailable = 0;                             // buildings 0 to this one are restored
+    int lastAvailable = 0;                             // the id of the last restored building
     int region = 0;                                    // the last open region of the town in which the jump ends
     Kind kind = firstStep;
     int levels = 30;                                   // how many levels are won

@@ -1,5 +1,5 @@
 #pragma once
 
-// Registers this folder's component types, so that templates can use them. Also tells the lower layers how to translate labels and what
-// the units of time are called. Call it once, at the start.
+// Registers this folder's component types, so that templates can use them. Also makes the lower layers translate the labels of
+// templates, and sets the names of the units of time. Call it once, at the start.
 void AddUiComponentTypes();

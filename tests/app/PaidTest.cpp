@@ -55,7 +55,7 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
         auto isConfirmed = [] { return PaymentLog::Read().payments.at(0).confirmed; };
         const int coins = play(false, false);
         CHECK(play(true, true) == coins + 5500);
-        CHECK_FALSE(isConfirmed());                     // only this device knows of the purchase
+        CHECK_FALSE(isConfirmed());                     // so far, only this device's save contains the purchase
         CHECK(play(false, false) == coins + 5500);      // the server's save didn't contain the purchase, so the store delivered it again
         CHECK(isConfirmed());
         CHECK(play(false, false) == coins + 5500);

@@ -19,7 +19,7 @@ struct SyncGame : TestGame {
         answer.time = answer.time ? answer.time : startSeconds * 1000;
         web.On("POST " + server + "/init", {.body = WriteJsonText(answer, JsonProfile::withNulls)});
     }
-    // The reply to each start. The test may change `answer` between two starts, and must keep it as long as the game.
+    // Sets the reply to each start. The test may change `answer` between two starts. `answer` must exist as long as the game.
     void InitEachTime(InitResp& answer) {
         answer.time = startSeconds * 1000;
         web.On("POST " + server + "/init", [&answer](const WebRequest&) {

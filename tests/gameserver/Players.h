@@ -7,8 +7,8 @@
 #include "foundation/Platform.h"
 #include "player/state/PlayerDto.h"
 
-// What the test server knows about each player. It trusts no save: it replays the journal on its own copy of the state and prints where
-// the two differ.
+// The test server's data about each player. The server trusts no save: it replays the journal on its own copy of the state and
+// prints where the result differs from the save.
 
 struct OutdatedSave : Error {          // another device has saved since this device's last reply; sent as status 409
     using Error::Error;

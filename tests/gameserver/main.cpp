@@ -24,12 +24,12 @@
 // puts players together for competitions: two games started side by side meet in one race.
 // With --page FOLDER (./run --web FOLDER) it serves the page for browsers as well; its players are treated like all others.
 // Besides the game's own paths it handles
-//     /test/next   {"status": 502}                      the next request fails (with a "path": the next one there) with this status,
+//     /test/next   {"status": 502}                      the next request (with a "path": to that path) fails with this status,
 //                  {"cut": true}                        the connection breaks in the middle of the reply,
-//                  {"late": 2.5}                        the reply is so many seconds late, or
+//                  {"late": 2.5}                        the reply is 2.5 seconds late, or
 //                  {"signature": "wrong"}               its payload has this signature, or
 //                  {"body": "{}"}                       this is the reply
-//     /test/offer  {"marker": "endGame", "offer": {...}}        is offered at the next such moment, instead of what offers.json says
+//     /test/offer  {"marker": "endGame", "offer": {...}}        is sent at the next such moment, instead of one from offers.json
 //     /test/profile {"avgGrossUsd": 7.5, "maxGrossUsd": 20, "lastPurchaseDate": "2026-05-01T12:00:00Z"}      what every player has spent
 //     /test/requests                                    the number of requests to each path
 //     /test/logout                                      every level designer has to log in again
@@ -68,7 +68,8 @@ static std::string DrawFace(int number) {
 static void ServePage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));        // the terms of use, for example, have none
+        // A file whose name contains a hash never changes. The terms of use, for example, have no hash.
+        const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));
         response.set_header("Cache-Control", hasHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
@@ -93,7 +94,7 @@ static void ServePage(const std::string& folder) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        const bool isInNetwork = !page.contains("id=\"launch\">null");          // if so, the page itself says who plays
+        const bool isInNetwork = !page.contains("id=\"launch\">null");          // if so, the page already names the player
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");

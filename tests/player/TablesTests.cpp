@@ -134,7 +134,7 @@ TEST_CASE("a win brings what the building under repair needs") {
     while (buildings.AvailableCount(1) < 4) restore();
     // Now each win brings three materials, and the needed one is always among them.
     auto materials = Wins(buildings, 2, 3);
-    CHECK(materials[ItemId::material9] >= 130);         // often twice
+    CHECK(materials[ItemId::material9] >= 130);         // a win often gives two of it
     CHECK(materials.size() == 3);
     while (buildings.GetFirstBroken(1)) restore();
     CHECK(Wins(buildings, 2, 3) == std::map<ItemId, int>{{ItemId::material7, 100}, {ItemId::material8, 100}, {ItemId::material9, 100}});

@@ -31,7 +31,7 @@ TEST_CASE("The counter doesn't include coins that are still flying") {
     CHECK(pane.numberTxt->Text() == "115");
     CHECK(pane.transform->Children().size() == parts);  // no icon is left
 
-    pane.DeferIncrease(15);                             // 15 of these coins fly only at the end
+    pane.DeferIncrease(15);                             // 15 of the next 30 coins fly only at the end
     for (int bought : {10, 20}) {                       // the second group starts while the first one is still flying
         app.player->items.AddAmount(ItemId::coin, bought);
         FlyOwnCoins(app, bought, *chest.transform);

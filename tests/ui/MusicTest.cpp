@@ -44,7 +44,7 @@ TEST_CASE("Music fades in, is quieter during a jingle, and then has its old volu
     Sounds::TemporaryFadeOutMusic(0.3f);                                // while the music is still fading in
     CHECK(music.Volume() == doctest::Approx(0.1));
     world.Run(0.2f);
-    Sounds::TemporaryFadeOutMusic(0.3f);                                // again, before the first is over
+    Sounds::TemporaryFadeOutMusic(0.3f);                                // again, before the first fade-out is over
     world.Run(0.2f);
     CHECK(music.Volume() == doctest::Approx(0.1));
     world.Run(0.8f);

@@ -9,7 +9,7 @@
 
 // Kills `player day` (SIGKILL) again and again, about half of the time together with a power cut. The disk may be full, and the
 // game server may be unreachable, which changes at each start. The day prints each state before it is saved, and whether the disk
-// accepted it. From this output, this program knows which states the next start may find.
+// accepted it. This program reads from that output which states the next start may find.
 
 // The states that the next start may find.
 class States {

@@ -180,7 +180,8 @@ static void Apply(const ChosenOptions& chosen) {
 static bool OpenWindow() {
     Window::OpenForPlayer("Cloverbay");
     ShowIcon();
-    if (Window::HasDisplay() || std::getenv("SDL_VIDEODRIVER")) return true;        // without a display, nothing would be visible
+    // Without a display, nothing would be visible. Developers and tests can set SDL_VIDEODRIVER to start the game nevertheless.
+    if (Window::HasDisplay() || std::getenv("SDL_VIDEODRIVER")) return true;
     std::fputs("The display can't be opened. ./run --web serves the game as a web page.\n", stderr);
     return false;
 }

@@ -18,7 +18,7 @@ public:
         return true;
     }
 
-    // For commands that can only be refused because of a mistake in the caller.
+    // Throws if the command may not run. For commands that only a mistake in the caller could make invalid.
     template<class C> requires IsCommand<std::remove_cvref_t<C>> void ExecuteOrFail(C&& command) {
         if (!CheckAndExecute(command)) throw InvalidOperationError(fmt::format("Command {} validation failed", Describe(command)));
     }

@@ -33,7 +33,7 @@ static Path ParsePath(const JsonValue& operation, const char* member) {
     return path;
 }
 
-// The index after the last element is only valid for adding one.
+// An index equal to `size`, or "-", is only valid for adding an element at the end.
 static size_t ParseIndex(const std::string& step, size_t size, bool adding) {
     if (step == "-" && adding) return size;
     size_t index = 0;

@@ -4,8 +4,9 @@
 // The journal: one entry for each command that changed something, with the difference as RFC 6902 operations. The entries are part
 // of the player's state until the game server has received them, so that no change is lost.
 //
-// An entry holds everything that has changed since the previous one, even if no command changed it. Without a game server in the
-// settings there are no entries. The state then notes that some are missing, so that a server added later receives the whole state.
+// An entry contains everything that has changed since the previous one, even if no command changed it. Without a game server in
+// the settings there are no entries. The state then notes that some are missing, so that a server added later receives the whole
+// state.
 
 class PlayerPatchManager {
 public:
@@ -23,7 +24,7 @@ public:
     // the current state.
     static void BeginWithWholeState(const Platform& platform, Player& player);
 
-    // Returns the state without the parts that every command changes: the journal itself, play time and last visit.
+    // Returns the state without the parts that the journal doesn't cover: the journal itself, the play time and the last visit.
     static PlayerDto GetPlayerForPatchDto(const Player& player);
 
 private:

@@ -13,7 +13,7 @@ template<class Name, FixedName fullName, StatRewardType source> struct GrantRewa
 };
 using AfterUpdateRewardCommand =
     GrantRewardsCommand<OldCommandName, "Core.Commands.Commands.AfterUpdateRewardCommand", StatRewardType::appUpdateReward>;
-using AddTutorRewardCommand =                          // boosters to try out
+using AddTutorRewardCommand =                          // new boosters or tricks, to try them out
     GrantRewardsCommand<CommandName, "Core.Commands.Town.AddTutorRewardCommand", StatRewardType::tutorReward>;
 using ApplyGemFeverRewardCommand =
     GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemFeverRewardCommand", StatRewardType::gemFeverReward>;
@@ -94,7 +94,7 @@ struct WheelOfFortuneProgressResetCommand {
     void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
 };
 
-// Runs once at each start. A player who was away for a week gets a gift for coming back.
+// Runs when a visit begins: at the start, and after a jump of the clock. A player who was away for a week gets a gift.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
     int64_t currentTime = 0;                           // Unix milliseconds

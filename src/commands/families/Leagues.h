@@ -12,8 +12,8 @@ struct UpdateTOScoreCommand {
 };
 
 namespace Leagues {
-// Returns the player's league in a tournament; none if the tournament has no leagues. A player above all of its leagues plays in the
-// highest one, and moves neither up nor down.
+// Returns the player's league in a tournament; none if the tournament has no leagues. If the tournament lacks league `leagueNum`,
+// the player plays in its highest league, and moves neither up nor down.
 std::optional<League> Find(const Tournament& tournament, int leagueNum);
 }
 

@@ -39,7 +39,7 @@ struct FinishMatch3NoMovesRestoreLifeCommand {
     }
 };
 
-// Pays for extra moves. The board adds the moves and the boosters that come with them.
+// Pays for extra moves and grants the rewards that come with them, except boosters. The board adds the moves and the boosters.
 struct BuyExtraTurnsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.BuyExtraTurnsCommand"};
     int continuedTimes = 0;                            // how often moves were bought in this level before

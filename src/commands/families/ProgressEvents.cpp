@@ -70,7 +70,8 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         return;
     }
     if (today < state.dayIndex) return; // the clock was set back
-    // A player who opened the game within the last day but didn't win loses the streak. A player who was away keeps it.
+    // The streak ends if the player didn't win, but tried the level or opened the game within the last day. A player who was only
+    // away keeps the streak.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
     if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;

@@ -31,7 +31,7 @@ struct InAppPurchaseCommand {
     SimpleProduct sp;
     ARGS(("sp", std::string("Core.AppModule.Purchasing.SimpleProduct")))
     void Execute(CommandContext& game, Player& player) const;
-    static int GeneratePurchaseId();                   // not negative; only serves to tell purchases apart
+    static int GeneratePurchaseId();                   // random, not negative; distinguishes purchases of the same product
 };
 
 // Removes a purchase from those that are kept for an offer, because its goods are being credited. This must be the first command in

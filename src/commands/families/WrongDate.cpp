@@ -230,7 +230,7 @@ void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, 
     if (lastRight + 1 < visits.size()) RepeatAfter(lastRight, commands, game, now);
 }
 
-// What was done in each visit after the one at `lastRight` is applied again, as if it were done now.
+// Repeats the player's actions of each visit after the one at `lastRight`, as if they happened now.
 void EarlierVisits::RepeatAfter(size_t lastRight, CommandsModule& commands, const CommandContext& game, int64_t now) {
     Player right(game.platform, visits[lastRight].left);
     for (size_t i = lastRight + 1; i < visits.size(); ++i) {
@@ -250,8 +250,8 @@ void EarlierVisits::RepeatAfter(size_t lastRight, CommandsModule& commands, cons
     visits.back().corrected = Keep(game.player());
 }
 
-// Returns the visit with the newest date that isn't in the future, or else with the nearest one. If two dates are less than `leap`
-// apart, the later visit counts.
+// Returns the visit with the newest date that isn't in the future. If all dates are in the future, returns the one with the
+// earliest date. If two dates are less than `leap` apart, the later visit counts.
 size_t EarlierVisits::FindRight(int64_t now) const {
     size_t right = visits.size() - 1;
     for (size_t i = right; i-- > 0;) {
@@ -261,8 +261,8 @@ size_t EarlierVisits::FindRight(int64_t now) const {
     return right;
 }
 
-// Returns whether the last visit's date, which the current one contradicts, was certainly wrong: it is in the future, or a visit on
-// another day contradicts it, too.
+// Returns whether the last visit's date, which the current one contradicts, was certainly wrong: it is in the future, or another
+// visit, more than six hours before the one at `right`, contradicts it, too.
 bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
     const int64_t date = DateOf(visits.size() - 1);
     return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {

@@ -2,8 +2,8 @@
 #include <string>
 #include "foundation/Platform.h"
 
-// The id under which the game server knows this device. It is the one that the server returned last, stored in the file
-// "LocalUserId". Until there is one, it is made from the platform and the device.
+// The id of this device's player on the game server: the id that the server returned last, stored in the file "LocalUserId".
+// Until the server has returned an id, it is made from the platform and the device's own id.
 class LocalUserIdProperty {
 public:
     LocalUserIdProperty(const Platform& platform, std::string dataFolder);

@@ -237,7 +237,7 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
 bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const ServerAnswers& lastAnswers = syncService.LastAnswers();
-    // If the id is smaller than that of the last entry on the server, either the clock was set back, or the disk has lost newer
+    // If an entry's id is smaller than that of the last entry on the server, the clock was set back, or the disk has lost newer
     // entries. The play time shows which of the two has happened.
     auto isNew = [&](int64_t entry) {
         return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);

@@ -51,7 +51,8 @@ public:
     ~SyncProgressManager() override;
     std::string Describe() const override { return "SyncProgressManager"; }
 
-    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }    // the saved player; null after the choice
+    // The player saved on this device; null as soon as InitialLoadPlayer has chosen a player.
+    const Player* LocalPlayer() const { return local ? local->player.get() : nullptr; }
     void RetryInit();
     Task<InitialLoad> InitialLoadPlayer();
     // Choose with which of the two states the game continues. The other one is kept in a file beside the save.

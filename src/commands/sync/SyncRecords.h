@@ -77,7 +77,7 @@ struct InstantGamesAuthResp {
     bool IsAnswer() const { return !serverSigned.empty(); }
 };
 
-// ---- payments in a social network, for a CommonPayService (shop/PayServices.h) that is written for it
+// ---- payments in a social network, for the CommonPayService class that each network needs (shop/PayServices.h)
 struct InstantGamesPaymentReqItem {
     std::string signedRequest;                         // the platform's signed confirmation of one purchase
     FIELDS(signedRequest)

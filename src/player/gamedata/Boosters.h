@@ -9,7 +9,8 @@ namespace BoosterHelper {
 bool IsBoosterUnlocked(const GameDataModel& model, const Player& player, BoosterId boosterId);
 OrderedMap<std::string, int> GetBoostersPrice(const GameDataModel& model, const std::vector<BoosterId>& boosters);
 bool IsBooster(std::string_view itemId);
-std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);         // the icon used on the board
+// Returns the picture on the board for a booster that has its own picture there, otherwise the item's usual icon.
+std::string MaybeGetBoosterAlternativeIconPath(ItemId itemId);
 }
 
 namespace PriceHelper {

@@ -34,8 +34,8 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-// No event type can have its own graphics today. The code for `segmentOffer` supports such packs. For `chest`, only the code that gives
-// players the chests is missing.
+// Today no event has its own graphics. The code for two types could already show them: `segmentOffer`, and `chest`, for which
+// only the code that gives players the chests is missing.
 bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {

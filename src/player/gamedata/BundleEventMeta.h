@@ -42,7 +42,7 @@ struct Tournament {
     std::vector<GoalReward> groupGoals;
     std::vector<League> leagues;
 
-    // Return the first goal that is reached but whose reward isn't taken yet. Goals are in rising order.
+    // Return the lowest reached goal whose reward isn't taken yet; null if there is none.
     const GoalReward* GetReachedPersonalGoalRewardToTake(int score, const EventState& state) const;
     const GoalReward* GetReachedGroupGoalRewardToTake(const std::function<int()>& groupScore, const EventState& state) const;
     const LeagueReward* GetFinalReward(int leagueNum, int place) const;    // null if this place gets no reward
@@ -115,7 +115,8 @@ struct BundleEventReward {
     UnresolvedRewardList rewards;
 };
 
-// Three properties of an event's type determine when it ends for a player.
+// Three properties of an event's type determine when it ends for a player. If `hasPass` and `hasDuration` are both set, scoring
+// ends `durationMinutes` after the player's own start, and the event itself at `end`.
 struct EventLifecycleValidationConfig {
     bool hasPass = false;                              // scoring ends at `pass`, rewards are collected until `end`
     bool hasDuration = false;                          // for each player, the event lasts `durationMinutes` from their own start
@@ -129,7 +130,7 @@ struct BundleEventMeta {
     EvtType tpe{};
     std::string name;
     DateTime start;
-    DateTime pass;                                     // the last moment to begin; competitions count scores until then
+    DateTime pass;                                     // players can join until then, and a tournament counts scores until then
     DateTime end;
     int durationMinutes = 0;
     std::optional<Tournament> tournament;
@@ -162,6 +163,6 @@ struct BundleEventMeta {
     bool IsFinished(const EventState& state, DateTime now) const;
     bool IsCollectRewardState(const EventState& state, DateTime now) const;
     DateTime GetFinishTime(const EventState& state) const;
-    DateTime GetDisplayFinishTime(const EventState& state) const;      // what timers count down to
+    DateTime GetDisplayFinishTime(const EventState& state) const;      // the time to which timers count down
     DateTime GetLatestFinishTime() const;              // after this time the event is over for every player
 };

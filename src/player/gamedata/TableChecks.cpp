@@ -83,7 +83,7 @@ private:
                 Require(town.CanContainBuilding(giver->id), column,
                         fmt::format("{} comes from building {} of the other town", name, giver->id));
                 Require(giver->id < row.id, column, fmt::format("{} comes from building {}, not restored yet", name, giver->id));
-                // A step may need only one material from each building, because a won level is only sure to give the first one needed.
+                // A step must not need two materials from the same building, because a won level is only certain to give one of them.
                 Require(givers.insert(giver->id).second, column,
                         fmt::format("{} is the second material from building {}", name, giver->id));
             }

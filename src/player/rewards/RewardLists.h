@@ -91,6 +91,6 @@ std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
 std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // for lists that may only contain fixed rewards
 
-// coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}
+// Parses a text such as "coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, pick: {group: 1, weight: 1, min: 1, max: 1}".
 UnresolvedRewardList ParseFromString(const std::string& text);
 }

@@ -49,7 +49,7 @@ struct Reward {
     friend bool operator==(const Reward&, const Reward&) = default;
 };
 
-// With the item `live` this grants lives, with `unlimitedLives` a period of `count` seconds.
+// For the item `live`, the reward is `count` lives; for `unlimitedLives`, it is `count` seconds of unlimited lives.
 struct ItemReward : Reward {
     ItemReward(ItemId itemId, int count);
     static Reward Coins(int count) { return ItemReward(ItemId::coin, count); }
@@ -95,7 +95,7 @@ struct Prize {
 };
 
 namespace RewardHelper {
-// Both grant the whole list, or nothing if an entry isn't a valid reward. If a source is given, they report the list once.
+// Grant all rewards and, if `source` is given, report them once. ApplyRewardsOld grants nothing if one of them is invalid.
 void ApplyRewards(Player& player, RewardReports& reports, const std::vector<Reward>& rewards, std::optional<StatRewardType> source,
                   std::optional<int> tier = std::nullopt);
 void ApplyRewardsOld(Player& player, RewardReports& reports, const std::vector<OldReward>& rewards, std::optional<StatRewardType> source,

@@ -6,6 +6,8 @@ enum class Lang { en, ru, de, fr, es, lv, it };
 ENUM_NAMES(Lang, en, ru, de, fr, es, lv, it)
 
 namespace LangUtils {
-Lang LangFromSystemLanguage(std::string_view locale);          // "de_DE.UTF-8", "pt", …; English if the game lacks the language
+// Returns the game's language for a locale such as "de_DE.UTF-8" or "pt": Russian for Ukrainian and Belarusian, and English for
+// all other languages that the game lacks.
+Lang LangFromSystemLanguage(std::string_view locale);
 Lang GetSystemLanguage();
 }

@@ -8,7 +8,7 @@
 
 struct LivesCountChangedEvent : UIEvent {
     explicit LivesCountChangedEvent(int delta) : Delta(delta) {}
-    int Delta;                                 // lives added, or -1 for one taken
+    int Delta;                                 // lives added; negative: lives taken
 };
 
 struct TownLives {
@@ -45,7 +45,7 @@ public:
     // A TimeContext with functions that change the lives.
     class ChangingContext : public TimeContext {
     public:
-        void RemoveOneLife();                              // fails at zero lives; does nothing while lives are unlimited
+        void RemoveOneLife();                              // throws at zero lives; does nothing while lives are unlimited
         void AddLives(int count);                          // negative: removes lives; does nothing while lives are unlimited
         void AddUnlimitedLives(int64_t durationSeconds);
         void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }

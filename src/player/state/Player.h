@@ -35,7 +35,7 @@ public:
     Version initVer;                   // the version of the game that created this state
     Version curClientVer;              // the version to which this state was last migrated
     int timeInGame = 0;                // seconds
-    int64_t lastVisitActionDate = 0;   // Unix milliseconds of the last start; 0: never
+    int64_t lastVisitActionDate = 0;   // when the last visit began, in Unix milliseconds; 0: never
     PlayerPatchInfo patchInfo;
     Lang lang;
     PlayerItems items;

@@ -8,7 +8,8 @@
 struct PlayerTown {
     int id = TownInfos::firstTownId;
     int regionId = 0;                                  // the last region of the map that is open
-    std::optional<int> randomBuildingIdAtTheEnd;       // the building that a finished town shows first; chosen at random, once
+    // In a finished town, the "play" button opens this building. It is chosen at random, and again after each won level.
+    std::optional<int> randomBuildingIdAtTheEnd;
 
     explicit PlayerTown(int id) : id(id) {}
     // Older clients saved a list of open regions. A town without `regionId` continues after the last of them.

@@ -118,10 +118,10 @@ struct AdmLessons : AdmService {
 struct AdmLevelEditor : AdmService {
     // Opens the editor. If it is opened from a level, it receives that level and how the game went, otherwise null.
     virtual void Open(App&, std::shared_ptr<const LevelStructure>, std::shared_ptr<const GameStatistics>) {}
-    virtual void Enter(App&) {}                                                        // the editor's scene has been loaded
+    virtual void Enter(App&) {}                                                        // called after loading the editor's scene
     virtual void Update() {}                                                           // called in every frame until Leave
     virtual void Leave() {}
-    virtual void OnNotPlayed(const std::string& /*why*/) {}                            // a test play couldn't start, for this reason
+    virtual void OnNotPlayed(const std::string& /*why*/) {}                            // called if a test play couldn't start
     virtual LevelsDictionary Levels() { return {}; }                                   // levels that a test play can continue with
     virtual void PlayLevel(App&, const LevelDto&) {}
 };

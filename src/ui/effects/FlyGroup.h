@@ -25,7 +25,7 @@ struct FlyOptions {
     float spawnIconScale = 1;
     float maxRotation = 0;                              // degrees
     bool spreadEvenly = false;                          // the icons spread evenly, like the seeds of a sunflower, not at random
-    SceneObject* hideSource = nullptr;                  // hidden as soon as the icons leave
+    SceneObject* hideSource = nullptr;                  // hidden immediately, even if the icons leave after a `delay`
 };
 
 struct FlyGroup : FlyOptions {

@@ -46,7 +46,7 @@ public:
     Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};
     FIELDS(pointers, baseColor, transparentColor)
 
-    UITaskRef ShowHighlightTask(Highlight highlight);   // runs until the element has been tapped or is gone
+    UITaskRef ShowHighlightTask(Highlight highlight);   // runs until the element is tapped or destroyed
     void ShowHighlight(Highlight highlight);            // replaces the current highlight
     void HideHighlight();                               // has the same effect as a tap on the element
 

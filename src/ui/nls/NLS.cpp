@@ -14,7 +14,7 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
-    if (!data || data->empty() || lang != currentLang) Load(lang);      // not if the first label has already loaded these texts
+    if (!data || data->empty() || lang != currentLang) Load(lang);      // unless the first label has already loaded these texts
     logger.info("Language changed to: " + EnumName(lang));
     Device::NotifyPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");

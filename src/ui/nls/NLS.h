@@ -32,7 +32,8 @@ public:
     static const std::string& GetTextOrWarn(std::string_view key);
     static bool HasText(std::string_view key);
 
-    // A text of a downloaded table (language code → text): in the current language or else in English; empty if it has neither.
+    // Returns the text of a downloaded table (language code → text) in the current language, otherwise in English; empty if the
+    // table has neither.
     static std::optional<std::string> GetTextFromHashtable(const JsonValue& table);
     static std::optional<std::string> GetEnTextFromHashtable(const JsonValue& table);
 

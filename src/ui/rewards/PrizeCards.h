@@ -6,7 +6,7 @@
 // A prize on its card. Sparks burst out of the card when it lands.
 class IconTextParticle : public IconText {
 public:
-    Ref<Animator> animator;                             // plays "run"
+    Ref<Animator> animator;                             // plays "run" when the card lands
     Ref<Particles> particles;
     FIELDS_ON(IconText, animator, particles)
     void Init(const Reward& reward);
@@ -20,8 +20,8 @@ using BlueBoxSlot = IconTextParticle;
 //     flight->Arrange(rewards.size());
 //     for (size_t i = 0; i < rewards.size(); ++i) flight->Fly(i, 1.4f, [=](auto& card) { card.Init(rewards[i]); });
 //
-// The card in the template shows where the flight begins, and is hidden. `panels` contains a layout for one card, one for two …; the
-// children of a layout mark where its cards land.
+// The card in the template is hidden. Each prize is a copy of it, which starts at the position of the card's parent, the box.
+// `panels` contains a layout for one card, one for two …; the children of a layout mark where its cards land.
 class PrizeFlight : public Component {
 public:
     Ref<IconTextParticle> card;
@@ -32,7 +32,8 @@ public:
     // Chooses the layout for this number of cards, or the first one if there is none. Cards that have already left move to their new
     // marks.
     void Arrange(size_t count);
-    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);    // the first leaves after `firstAfter` s
+    // The first card leaves after `firstAfter` seconds.
+    void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);
     std::vector<const Image*> Pictures() const;         // the pictures of the cards that have left the box, in the same order
 
 private:

@@ -5,16 +5,16 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// Covers the screen while scenes change. Before a level it shows a trick that the player can soon use.
+// Covers the screen while scenes change. Before a level, it shows how to make one of the bonus pieces and what the piece does.
 class CurtainUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_CurtainUI"};
     Ref<Animator> screenLoadingAnimator;
     Ref<Label> loadingText;
-    Ref<Transform> bottomTextLocator;                   // place of the text if there is a picture
-    std::vector<Ref<SceneObject>> bonuses;              // the pictures of tricks; only one is shown
+    Ref<Transform> bottomTextLocator;                   // the text's place while a card of `bonuses` is shown
+    std::vector<Ref<SceneObject>> bonuses;              // cards that explain the bonus pieces; only one is shown
     Ref<CanvasGroup> verticalGroup;
-    Ref<SceneObject> boat;                              // sails past if no picture is shown
+    Ref<SceneObject> boat;                              // sails past if no card is shown
     FIELDS(screenLoadingAnimator, loadingText, bottomTextLocator, bonuses, verticalGroup, boat)
 
     void Initialize(std::optional<int> withHintsForLevel);

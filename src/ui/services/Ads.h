@@ -12,7 +12,7 @@ struct Ads {                                            // by default there are 
     virtual bool CanShowAd() const { return false; }    // whether this player may see ads
     virtual bool CanUseRewardedAd() const { return false; }
     virtual bool IsRewardedVideoPreloaded() { return false; }
-    // Both return false if no ad starts. Either way onResult is called, exactly once.
+    // Both functions return false if no ad starts. `onResult` is always called, exactly once.
     virtual bool ShowRewardedVideo(AdRewardType, OnResult onResult) { return onResult(false), false; }
     virtual bool ShowInterstitialVideo(AdInterstitialType, OnResult onResult) { return onResult(false), false; }
 };

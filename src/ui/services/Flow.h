@@ -10,7 +10,7 @@ struct LevelSource {                                    // the levels of the cam
     virtual ~LevelSource() = default;
     virtual std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) = 0;     // null if there is no such level
     virtual bool HasLesson(int /*levelNum*/) { return false; }
-    virtual void Forget(int /*levelNum*/) {}            // the level's file has changed: reads it again when it is needed
+    virtual void Forget(int /*levelNum*/) {}            // call it when the level's file has changed, to read the file again
 };
 
 // How the player enters the town.

@@ -16,8 +16,8 @@ enum class BundleEventMetaMode { prod, dev, none };     // which events file is 
 struct EventHub : Component {
     virtual UITaskRef MaybeShowNextPopupTask() { return {}; }
     virtual std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() { return {}; }
-    virtual void UpdateFromAdm() {}                     // events were changed in the developer console, or a new events file has arrived
-    virtual void Disable() {}                           // the player is leaving the screen: no more popups open
+    virtual void UpdateFromAdm() {}                     // called after a change in the developer console or by a new events file
+    virtual void Disable() {}                           // called when the player leaves the screen: no more popups may open
 };
 
 // The parts of the live events that other features show; the events that are running are in app.game->events. An empty task means that

@@ -36,7 +36,7 @@ struct StorePrice {
 // The only way to buy something with real money. The purchased goods arrive as a BuyInAppEvent.
 struct PayController {
     virtual ~PayController() = default;
-    Listeners<> onPayWindowClosed;                      // a purchase was delivered, failed or cancelled: the next one can begin
+    Listeners<> onPayWindowClosed;                      // raised when a purchase was delivered, failed or cancelled
     virtual bool HasStore() const { return false; }
     virtual void TryInitialize() {}
     virtual bool IsInitialized() const { return false; }

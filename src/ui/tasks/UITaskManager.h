@@ -16,8 +16,8 @@ public:
 
     UITaskRef Enqueue(UITaskRef task);                  // if the queue is idle, the task starts before Enqueue returns
     UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
-    // These look at the waiting tasks, not at the running one. EnqueueUniqueType also takes a function, which creates the task only if
-    // no other of its type is waiting:
+    // EnqueueUniqueType, HasTask and GetTask look at the waiting tasks, not at the running one. EnqueueUniqueType also takes a
+    // function, which creates the task only if no other of its type is waiting:
     //     tasks.EnqueueUniqueType([&]() -> PiggyPopup& { return Templates::Create<PiggyPopup>().Init(app, meta); });
     template<class T> bool EnqueueUniqueType(T&& task) {
         if constexpr (std::invocable<T>) {

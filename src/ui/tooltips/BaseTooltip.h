@@ -19,7 +19,7 @@ protected:
 class CommonTooltip : public BaseTooltip {
 public:
     static constexpr float tweenDuration = 0.25f;       // seconds
-    Ref<RectTransform> root;                            // with a CanvasGroup
+    Ref<RectTransform> root;                            // must have a CanvasGroup
     FIELDS(root)
     void StandAt(Vec3 place);                           // centres the tooltip at `place`, or as near as the screen allows
 

@@ -32,7 +32,7 @@ public:
     Ref<CanvasGroup> selfGroup;
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
-    Ref<const RectTransform> sourceRectTransform;       // what the bubble points at
+    Ref<const RectTransform> sourceRectTransform;       // the object that the bubble points at
     Ref<const BasePopup> host;                          // the popup that contains the source; null if the source is on the screen itself
     FlexibleTooltipData data;
     void OnCreated() override;

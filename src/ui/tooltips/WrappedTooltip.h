@@ -54,7 +54,7 @@ private:
 // A tooltip that grows out of its anchor, with a sound.
 class WrappedTooltip : public BasePopup {
 public:
-    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1;         // seconds
+    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1;         // seconds; the scale when it is open
     bool playOpenCloseSounds = true;
 
     void SetWrapper(TooltipWrapper& newWrapper);

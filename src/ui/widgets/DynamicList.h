@@ -7,7 +7,7 @@ class DynamicList : public Component {
 public:
     using Row = JsonValue;                              // a JSON object with any members
     using Filler = std::function<void(SceneObject& item, const Row& row)>;
-    // The space between two items. Half of it is cut off the top of the first item, so that part of an item should be empty.
+    // The space between two items. The first item's top is cut off by half of this space, so the top of an item should be empty.
     float gap = 3;
     Ref<RectTransform> itemTemplate;
     FIELDS(gap, itemTemplate)

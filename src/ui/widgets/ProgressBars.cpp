@@ -11,7 +11,7 @@ void ProgressBarFilled::OnUpdate() {
 }
 
 void ProgressBarSliced::OnCreated() {
-    if (!fullWidth) SetProgress(0);                     // not if SetProgress was called while the bar was hidden
+    if (!fullWidth) SetProgress(0);                     // unless SetProgress was called while the bar was hidden
 }
 void ProgressBarSliced::SetProgress(float progress) {
     if (!fullWidth) fullWidth = progressImage->SizeDelta().x;

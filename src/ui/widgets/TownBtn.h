@@ -54,8 +54,8 @@ private:
 // The button of a live event.
 class EventBtn : public TownBtn {
 public:
-    Optional<SceneObject> exclamationMark;              // shown if something can be taken, or if the event is new
-    Optional<SceneObject> reminder;                     // shown if the event's popup was never opened, or not today
+    Optional<SceneObject> exclamationMark;              // shown if something can be taken, or if this is the latest new event
+    Optional<SceneObject> reminder;                     // shown if the popup was never opened or, for some events, not today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
@@ -63,7 +63,7 @@ public:
     // The button passes these calls to the event's controller, which it owns.
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
     virtual void UpdateFromAdm() {}
-    virtual void Disable() {}                           // the player is leaving the screen: no more popups open
+    virtual void Disable() {}                           // called when the player leaves the screen: no more popups may open
 
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);

@@ -16,7 +16,7 @@ public:
     FIELDS(label, icon, checkMark, groupName, selected)
 
     void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
-    Listeners<UniversalButton&> onClickEvent;           // clicked, or switched
+    Listeners<UniversalButton&> onClickEvent;           // raised when the button is clicked or switched
     std::any data;                                      // for any use by the button's owner
 
     void Press();
