@@ -196,7 +196,7 @@ TEST_CASE("A level whose result can't be saved still leads to the map, with one 
             hand.Tap(*settings.exit);
         }
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-        CHECK(fresh.TakeErrors().size() == givesUp);    // a level left before its first move has nothing to save
+        CHECK(fresh.TakeErrors().size() == givesUp);    // leaving before the first move saves nothing, so it logs no error
     }
 }
 

@@ -42,7 +42,7 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 4);
-    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // as the server's first reply sets the clock
+    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply can do this
     test.Pass(7);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);

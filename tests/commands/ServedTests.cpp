@@ -236,7 +236,7 @@ TEST_CASE("if another device was only opened, the next save arrives within two s
     test.Start();
     test.Earn(7);
     test.Pass(1);
-    SaveReq other = test.last;                         // the same progress, as each start sends it
+    SaveReq other = test.last;                         // another device was only started, so it sends the same progress
     other.revision.reset();
     test.players.OnSave(other);
     test.Earn(1);
@@ -276,7 +276,7 @@ TEST_CASE("a new player on a known device never replaces the old one") {
     for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
     test.isReachable = false;
     test.Start();
-    test.Earn(1);                                      // the old player's journal began with the same entry
+    test.Earn(1);                                      // the new journal begins with the same entry as the old player's
     test.sync.reset();
     test.isReachable = true;
     CHECK(test.Start() == "100001 with 7");

@@ -215,7 +215,8 @@ TEST_CASE("wrong dates cost the player nothing") {
             hours.push_back(visit.hour);
         }
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
-        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;              // the day on which the level of the day was won
+        // Whether it is known on which day the level of the day was won.
+        const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;
         auto& twin = twins[{hours, busy, isThisWeek}];
         if (twin.empty()) twin = game.Play(right, busy, isThisWeek);
         const std::vector<Standing> seen = game.Play(visits, busy, isThisWeek);

@@ -30,7 +30,7 @@ public:
     GroupScoresResp OnUpdate(const std::string& id, const GroupScoresReq& request);
     TntGroupScoresResp OnTournamentScores(const TntGroupReq& request);
     TntGroupPlayersResp OnTournamentPlayers(const TntGroupReq& request);
-    void AssignTournaments(const std::string& userId);             // only to those whose first goal is reached
+    void AssignTournaments(const std::string& userId);             // only tournaments whose minimum goal the player has reached
 
 private:
     std::vector<BundleEventMeta> Events() const;

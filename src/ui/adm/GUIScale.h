@@ -8,7 +8,7 @@ public:
     static const GUIScale Default;
     static float GetScaleRaw();                         // dots per inch / 160; 1 if the screen reports none
     float GetScale() const;
-    void SetMatrix() const;                             // the controls begin in the corner of the safe area
+    void SetMatrix() const;                             // scales the controls and moves them into the corner of the safe area
 
 private:
     float min, max;

@@ -2,7 +2,7 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/rewards/RewardItems.h"
 
-// Shows one kind of reward, and how many of it the player has now or for how long.
+// Shows the icon of one kind of reward, and how much of it the player has now, or for how long it is still unlimited.
 class RewardCounter : public Component {
 public:
     Ref<Image> icon;

@@ -127,7 +127,7 @@ void BasePopup::FinishAndClose() {
     if (childEnd) {                                     // the next popup must not open over the child
         state = UITaskState::finishing;
         HideRaw();
-        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // if it is set, it also closes this popup
+        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // an existing callback also closes this popup
         return;
     }
     Finish();

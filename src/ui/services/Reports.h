@@ -68,7 +68,8 @@ struct StatsModule : Reports {
     virtual void OnAdFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/,
                            const std::string& /*errorCode*/) {}
-    virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}  // between levels, without a reward
+    // The four reports below are about videos between levels, which give no reward.
+    virtual void OnAdIntStart(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntBreak(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntFinish(const std::string& /*placement*/, const std::string& /*provider*/) {}
     virtual void OnAdIntError(const std::string& /*placement*/, const std::string& /*provider*/, const std::string& /*error*/,

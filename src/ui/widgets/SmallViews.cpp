@@ -40,7 +40,7 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     for (auto* image : screen.GetAllInChildren<Image>(true)) {
         if (image->sprite) {
             std::string name = image->sprite->name;
-            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // the template may name the "-hard" picture
+            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // the template may use the "-hard" picture
             if (const Sprite* look = Sprite::Find(name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
         }
         for (const char* name : {"veil", "rule"})

@@ -64,7 +64,7 @@ public:
     const std::string& Text() const { return paneText->Text(); }
     void SetText(std::string text) { paneText->SetText(std::move(text)); }
 };
-using PaneTextLegacy = PaneText;                        // there is only one kind of label
+using PaneTextLegacy = PaneText;                        // another name for the same type, because there is only one kind of label
 
 // A character who says something: the picture appears first, then the text.
 class ComixPane : public Component {

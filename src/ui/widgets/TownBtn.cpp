@@ -94,7 +94,7 @@ bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // a newer events file doesn't contain it
     if (!state || state->finished || isCalledOff) return true;                             // finished events are removed
-    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // a wrong date had started the event
+    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // the event began due to a wrong date
 }
 void EventBtn::OnZeroTimer() {
     if (!HasPrize()) return DestroySelf();

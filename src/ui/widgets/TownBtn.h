@@ -61,7 +61,7 @@ public:
     const BundleEventMeta& Meta() const { return eventMeta; }
     static std::string TokenOf(const BundleEventMeta& meta);           // the sprite for the points of this event
     // The button passes these calls to the event's controller, which it owns.
-    virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // beside the popups of buildings
+    virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // shown beside the popups of buildings
     virtual void UpdateFromAdm() {}
     virtual void Disable() {}                           // called when the player leaves the screen: no more popups may open
 
