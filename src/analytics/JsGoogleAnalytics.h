@@ -5,7 +5,7 @@
 
 struct SimpleProduct;
 
-// In a web build, a script of the surrounding page counts wins of levels 10 and 23, and all purchases. Other builds have no page.
+// In some web builds (see IsSupported), a script of the surrounding page counts wins of levels 10 and 23, and all purchases.
 struct PageAnalytics {
     virtual ~PageAnalytics() = default;
     virtual void Send(const std::string& event, const JsonValue& parameters) { Device::NotifyPage(event, parameters.ToText()); }

@@ -36,7 +36,7 @@ public:
     void Delete(int64_t batchId);
 
     // Takes a small step towards fewer files: merges some of the oldest batches after number `after`. If all are full,
-    // deletes the very oldest. Returns false if there is nothing left to do.
+    // deletes the very oldest. Returns false if there is nothing left to do, or if nothing can be written.
     bool Shrink(int64_t after);
 
 private:

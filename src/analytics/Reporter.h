@@ -5,7 +5,7 @@
 #include "foundation/Guid.h"
 
 // Makes an event of each report and passes it to both services, the one for statistics and the one for personal offers. Until the player
-// has given consent, events wait here, in memory only. Without an address for either service they are dropped.
+// has given consent, events wait here, in memory only. If neither service has an address, events are dropped.
 class Reporter : public Owner {
 public:
     // Preferences with which developers can send reports to another address.

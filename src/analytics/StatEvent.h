@@ -22,4 +22,4 @@ struct StatEvent {
            eventType, eventData, extraParams)
 };
 
-enum class StatEventPriority { minor, common, immediate };         // sent after at least a minute; after a second; immediately
+enum class StatEventPriority { minor, common, immediate };         // sent after up to 90 seconds; after a second; immediately

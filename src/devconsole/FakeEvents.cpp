@@ -289,7 +289,7 @@ void FakeEvents::GuiTournament() {
     GuiTournamentGoals(tournament);
 }
 
-// A tournament has either goals for each player or goals for the group.
+// A tournament made in the console has goals either for each player or for the group, never both.
 void FakeEvents::GuiTournamentGoals(TournamentDto& tournament) {
     static const std::vector<std::string> kinds{"personal goals", "group goals"};
     int kind = !tournament.personalGoals.empty() ? 0 : !tournament.groupGoals.empty() ? 1 : goalKind;

@@ -20,7 +20,7 @@ private:
     int gemCount = 0, gemColor = 0;                     // count and colour of the gem to collect when the button was created
 };
 
-// One charm of the bracelet: closed, or open with its piece in gold.
+// One locket of the bracelet: closed, or open and showing its piece in gold.
 class Locket : public Component {
 public:
     Ref<Image> charm, lock;

@@ -58,8 +58,8 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
     }
 }
 
-// Once the event's button is removed, the event may be shown here again, with a new button: perhaps it only seemed to have ended, because
-// of a wrong date or a change in the developer console.
+// Forgets the event when its button is removed, so that the event can get a new button: perhaps it only seemed to have ended, because of
+// a wrong date or a change in the developer console.
 void BundleEventCtl::ForgetWithButton(int eventId) {
     for (EventBtn* button : Buttons())
         if (button->Meta().id == eventId) button->onDestroy.Add(this, [this, eventId] { activeEventIds.erase(eventId); });

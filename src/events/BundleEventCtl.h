@@ -8,8 +8,8 @@
 #include "ui/tasks/UITaskManager.h"
 #include "ui/widgets/TownBtn.h"
 
-// The live events of one screen. Each running event is passed once to its kind (EventKind.h). The kind adds a button to one of the panes,
-// and may offer a popup, which the screen opens by itself when it has time for it.
+// The live events of one screen. Each running event is passed to its kind (EventKind.h) until the kind has accepted it. The kind adds a
+// button to one of the panes, and may offer a popup, which the screen opens by itself when it has time for it.
 class BundleEventCtl : public UIEventReceiver<EventHub> {
 public:
     void Init(App& newApp, UITaskManager& newTaskManager, EventButtonsPane& leftPane, EventButtonsPane& rightPane, bool onWinScreen);

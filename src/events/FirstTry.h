@@ -4,17 +4,18 @@
 
 // Levels won at the first try bring keys, which open three chests.
 
-// Progress towards the next chest. The player has already seen `prevScore` keys in the popup.
+// Progress towards the next chest. `prevScore` in the player's state is the number of keys that the popup has already shown.
 struct FirstTryEventStateInfo {
     FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& meta);
     const FirstTryStep* activeStep = nullptr;           // null: all steps are passed
     int activeStepIndex = -1;
     int currentClampedScore = 0;                        // keys won since the event began, at most as many as the current step needs
-    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // keys since the current step began
+    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // in keys, counted from the step's start
     bool isActiveStepCompleted = false;
 
     static bool IsEventPopupHasChanges(const EventState& state, const BundleEventMeta& meta);
-    static int OwedStep(const EventState& state, const BundleEventMeta& meta); // first completed step without its prize; −1: none
+    // Returns the first step that was shown as completed, but whose prize isn't taken yet; −1: none.
+    static int OwedStep(const EventState& state, const BundleEventMeta& meta);
 };
 
 class FirstTryEventBtn : public EventProgressBtn {

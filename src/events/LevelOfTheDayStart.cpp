@@ -76,7 +76,7 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
                                 : TextId::universal_playBtn);
 }
 
-// Starting and retrying both wait until the popup has closed, because no part of it may stay beside the board.
+// Starting and retrying both wait until the popup has closed, so that no part of it is left beside the board.
 void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
     const bool isGone = !app->game->events.GetBundleEventMeta(event.id);            // the event was cancelled while the popup was open
     if (!canPlay || isGone) return CloseBtnClick();

@@ -72,7 +72,8 @@ private:
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
     std::optional<double> capEndTime;                   // when the lock ends, by Clock::RealTime
-    // Static, so that closing the popup keeps the free spin of a watched video, and the time until the next one (by Clock::RealTime).
+    // Static, because both must outlive the popup: when the next video can be watched (by Clock::RealTime), and whether a watched one
+    // has earned a free spin.
     static inline std::optional<double> videoCapEndTime;
     static inline bool videoRewardReceived = false;
 };

@@ -186,7 +186,7 @@ void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
 
 // ---- popups and comics
 
-static const std::string noCoupons = "roomDecorNoCoupons";           // names the lack of coupons in requests for personal offers
+static const std::string noCoupons = "roomDecorNoCoupons";           // marks personal offers for players who lack coupons
 
 void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
     if (!needCoupons) {

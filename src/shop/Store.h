@@ -4,7 +4,7 @@
 #include "player/gamedata/Records.h"
 
 // The platform's store: an external service that takes the money and delivers the goods, perhaps twice, late or only after a
-// restart. It never calls the listener from inside a call.
+// restart. It calls the listener only later, never from inside one of the functions below.
 
 enum class StoreFailure { Unknown, Cancelled, Declined, Unavailable };
 ENUM_NAMES(StoreFailure, Unknown, Cancelled, Declined, Unavailable)

@@ -36,10 +36,10 @@ public:
            eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
     Pending<> LoadResources(App& newApp);               // done when all houses have loaded; the town stays hidden
-    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // does the same, and then shows the town
+    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // shows the town; done when all houses have loaded
     void StopTownActivity();                            // call when the player leaves the town: nothing more opens
     void UpdateTown();                                  // call when something outside the town has changed the player's state
-    // Does the same when another player may have been loaded. Things that are shown only once may appear again.
+    // Like UpdateTown, but for when another player may have been loaded. Things that are shown only once may appear again.
     void UpdateTownFull();
 
     void OpenBuildingAvailablePopup(int buildingId) override { taskManager.EnqueueNullable(OnAvailableBuildingTask(buildingId)); }
@@ -113,7 +113,7 @@ private:
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
-    std::vector<const AutoTask*> skippedTasks;          // failed, or shown once; not asked again until the town is reopened
+    std::vector<const AutoTask*> skippedTasks;          // failed, or shown once; not asked again until UpdateTownFull
 
     bool isAdm = false, isAdmExpanded = false;          // the developer overlay
     Ref<AdmBg> admBg;

@@ -19,7 +19,7 @@ struct GroupServer {
 
 }
 
-// Games that start a race at about the same time are put into the same one, and the race ends when three boats have arrived.
+// Players who start at about the same time get the same race, which ends when three boats have arrived.
 TEST_CASE("The test server puts players who start at the same time into the same race") {
     GroupServer server(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
     auto& [world, folder, players, groups] = server;

@@ -20,7 +20,7 @@ TEST_CASE("Each competition has its own rule for the player's place among equal 
             text += (row.userId == "me" ? "me" : row.userId) + " ";
         return text;
     };
-    // In a race or a tournament, one member with the same score stays in front.
+    // In a race or a tournament, one member with the same score stays in front of the player.
     CHECK(table({7, 5, 5, 3}, 5, 1) == "0 1 me 2 3 ");
     // In an hour competition, the player is placed before equal members.
     CHECK(table({7, 5, 5}, 5, 0) == "0 me 1 2 ");

@@ -162,7 +162,7 @@ TEST_CASE("Instant games make one offer at a time, and never repeat one that was
     CHECK_FALSE(games.IsShareAvailable());
 
     world.player.platform.isIg = true;
-    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // after the win, and in the town after it
+    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // after the win, and again in the town
     CHECK(sdk->told == "shortcut? ");
     sdk->answer(true);
     world.Run(0.1f);

@@ -138,7 +138,7 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr float speed = 0.2f;                            // fraction of the whole race that a boat sails in a second
     static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2;     // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
-    const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // nobody leads before the first win
+    const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // a boat without a won level has no medal
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
     if (prevScore == currScore) {
         ShowScore(currScore);

@@ -21,7 +21,8 @@ PlayerInfo ShowAvatar(App& app, const CompetitionTableRow& row, AvatarCache& ava
 // Returns a dash for a player who hasn't begun: there is no place yet.
 std::string PlaceText(const CompetitionTableRow& row, int place);
 
-// Only players with a name can compete. Returns true if the player has none: the popup then waits while the player chooses one.
+// Opens the profile editor if the player has no name yet, because only players with a name can compete. Returns true if the editor was
+// opened: the popup then waits for it.
 bool AskForNick(App& app, BasePopup& popup);
 
 void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,

@@ -80,7 +80,7 @@ struct CompetitionsAdmService : AdmCompetitions {
     }
 };
 
-// A real event, which wasn't made in the console, needs a player who is registered on the game server.
+// An event of the game server needs a player who is registered there. Events of the calendar and of the console (`fake`) don't.
 static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
     const bool can = meta.fake || hub.app().sync->syncService.GetAuth();
     if (!can) logger.warn(fmt::format("Cannot start real {} {} with  missing auth", name, meta.ToString()));
@@ -90,7 +90,7 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    // If the previous competition still has a button, this is called again after that has disappeared.
+    // If the previous competition still has a button, this function is called again until that button has disappeared.
     if (isTooLate || hub.HasButton(meta.tpe)) return false;
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;

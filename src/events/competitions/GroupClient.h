@@ -19,7 +19,7 @@ protected:
     virtual void OnNewTable() {}
     void BeginGroup(const std::string& id, GroupTable itsMembers);
 
-    // The members in the server's order, which decides between equal scores. None: no reply yet. Empty: other places are free.
+    // The members in the server's order, which decides between equal scores. None: no reply yet. Empty: nobody else has joined yet.
     std::optional<GroupTable> members;
 
 private:

@@ -31,7 +31,7 @@ struct GroupPlayerDto {
 };
 struct GroupInitReq : BaseAuthReq {
     int durationSeconds = 0;
-    std::string start;                                  // the current time: each player's own time begins with the request
+    std::string start;                                  // the time of this request, with which the player's own time begins
     int score = 0;
     int groupSize = GroupService::groupSize;
     FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
@@ -48,7 +48,7 @@ struct GroupScoresReq : BaseAuthReq {
 };
 struct GroupScoresResp {
     bool finished = false;                              // only for races: the server has closed the group
-    std::optional<std::vector<GroupPlayerDto>> competitors;         // empty: the other places are still free
+    std::optional<std::vector<GroupPlayerDto>> competitors;         // empty: nobody else has joined yet
     FIELDS(finished, competitors)
     bool IsAnswer() const { return competitors.has_value(); }
 };

@@ -56,7 +56,7 @@ static double Normal(SplitMix& dice) {
     return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
 }
 
-// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed; each of them earns roughly
+// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed. Each level earns roughly
 // `points`.
 static int Points(SplitMix& dice, int levels, double points, double over) {
     int sum = 0;

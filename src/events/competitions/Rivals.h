@@ -7,7 +7,8 @@
 // content/events/rivals.json defines how good the rivals are.
 namespace Rivals {
 
-bool Has(const BundleEventMeta& event);                 // false for events made in the console, which have tables of their own
+// True only for events of the game's own calendar. Events made in the console have tables of their own.
+bool Has(const BundleEventMeta& event);
 
 // The score with which all rivals begin: nobody joins a tournament's group before reaching its first goal.
 int FirstScore(const BundleEventMeta& event);

@@ -65,7 +65,7 @@ private:
 
     std::shared_ptr<TournamentCtl> ctl;
     std::optional<int> groupId;                         // the group whose table is shown or being loaded
-    GroupTable users;                                   // the members, in their final order
+    GroupTable users;                                   // the members, highest score first
     bool isFinal = false;                               // the table was loaded after the tournament's end
     bool isLoading = false;
     std::optional<Pending<>> news;

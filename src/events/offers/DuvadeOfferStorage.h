@@ -10,7 +10,7 @@ public:
     explicit DuvadeOfferStorage(const std::string& dataFolder);
     void Load();                                                    // reads the file again: the account may have changed
     Listeners<const std::string&> onTestStatusChanged;              // called with the new status before it is stored; empty: none
-    // Called for an offer that is removed before the player has seen it.
+    // Called once for an offer that expires or is replaced before the player has seen it.
     Listeners<const DuvadeOfferDto&> onOfferIgnore;
 
     const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // offers in the order in which they arrived

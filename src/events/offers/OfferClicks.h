@@ -34,15 +34,15 @@ public:
 
     void Note(OfferClick click);                        // call before starting the purchase
     void ForgetUnpaid(const std::string& productId);    // call if the payment was cancelled, refused or never begun
-    // Returns the click that a purchase belongs to: the one already assigned to this payment, else the newest unpaid one for the
-    // product, else the newest of all; null if there is none.
+    // Returns the click that a purchase belongs to: the one already assigned to this payment, else the product's newest unpaid one,
+    // else the product's newest; null if there is none.
     const OfferClick* Of(const InAppDelayedDto& paid) const;
-    const OfferClick* AssignClick(const InAppDelayedDto& paid);     // does the same, and assigns the click to this payment
+    const OfferClick* AssignClick(const InAppDelayedDto& paid);     // like Of, but also assigns the click to this payment
     void Remember(const InAppDelayedDto& paid, OfferClick found);   // records a purchase without a click, once its offer was found
     // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // The row of windows that an offer house shows. The first purchase there decides the row, whatever the player spends later.
+    // The row of windows that an offer house shows. The first window taken decides the row, whatever the player spends later.
     std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing there yet
     void KeepSegment(int eventId, const std::string& segment);
 

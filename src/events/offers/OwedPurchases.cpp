@@ -20,7 +20,8 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places in an offer: steps and windows
 
-// Returns the row of windows that the house shows: the row of the first window taken or, if there is none yet, the row of this purchase.
+// Returns the row of windows that the house shows: the row of the first window taken, else `segment`, else the row that fits the player's
+// profile.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
     const std::string kept = clicks.SegmentOf(eventId);

@@ -127,7 +127,7 @@ void BuildingBrokenPopup::MaybeExplainSearch() {
     if (missing == materialSlots.end() || app->player().tutorial.MaterialSearchOpenedBefore) return;
     app->commandsOld->Execute(MarkMaterialSearchTutorialAsPassedCommand());
     for (auto& slot : materialSlots) slot->ActivateSlot(slot == *missing);
-    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false); // Mila and the arrow cover these
+    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false); // Mila and the arrow take their place
     dark->object->SetActive(true);
     dark->Init(TextId::tutor_search_materials_text);
     dark->AnimateCharThenText({});

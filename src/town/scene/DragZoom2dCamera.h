@@ -33,7 +33,7 @@ private:
 class DragZoom2dCamera : public EventSystemListener {
 public:
     int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers
-    float startZoomSize = 0;                            // the camera's size at rest; 0: as large as the map allows
+    float startZoomSize = 0;                            // the camera's size at rest; 0: calculated from the map's size
     float zoomOutSpeed = 0.25f;                         // after a pinch: fraction of the remaining way back per 1/60 s
     float zoomInSpeed = 0.25f;
     float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
@@ -49,7 +49,7 @@ public:
     void SetTakesDrags(bool value);
     // Returns the camera position nearest to `place` from which a camera of this size shows nothing beyond the map and its border.
     Vec2 Restricted(Vec2 place, float border, float size) const;
-    float LargestSize() const;                          // the largest camera size at which the view fits into the map in this window
+    float LargestSize() const;                          // the largest size at which the view fits into the map and its border
 
     void OnStarted() override { Initialize(); }
     void OnLateUpdate() override;

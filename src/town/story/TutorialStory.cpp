@@ -76,7 +76,7 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
         comix.AvoidCovering(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
         if (comix.IsFinishingOrFinished()) return;                  // a double tap
-        Run(context, act, element);                     // before the comic closes, because its onFinish listeners start what comes next
+        Run(context, act, element);                     // before the comic closes, because its onFinish listeners start the next step
         comix.HideAndClose();
     });
     comix.onFinish.Add(&context.townManager, next);
