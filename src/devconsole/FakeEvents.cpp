@@ -184,7 +184,7 @@ void FakeEvents::GuiForm() {
     Field("id", [&] { GUIFields::IntField(evt->id, {.width = 100}); });
     Field("type", [&] { Gui::Label(evt->tpe); });
     GuiStart();
-    // Some buttons store the event. If the game rejects it, `evt` is empty afterwards, which closes the form.
+    // Some buttons store the event. If the game rejects a new one, `evt` is empty afterwards, which closes the form.
     if (evt) GuiPass();
     if (evt && validationConfig.hasDuration) GuiDuration();
     if (evt) GuiEnd();

@@ -44,7 +44,7 @@ static const struct {
                                          .receiptId = "r"});
      }},
     {"inAppPurchasePayment",
-     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" means the town's own offers
+     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" is false for personal offers
      [](auto& stats) {
          const SimpleProduct product{.inAppProductId = "p"};
          const DuvadeBundleIapDto bundle{"p", "o", "b"};

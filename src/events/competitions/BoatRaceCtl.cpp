@@ -37,7 +37,7 @@ std::map<std::string, int>& BoatRaceCtl::ShownScores() const {
     auto& shown = Competitions::Of(app).shownRaces[eventMeta.id];
     if (race && std::exchange(shown.start, race->startTime) != race->startTime) {
         shown.scores.clear();
-        // These scores were saved by an earlier run of the game.
+        // After a restart of the game, the scores that were shown last are those in the save.
         for (auto& row : GetCachedCompetitors()) shown.scores[row.userId] = row.score;
     }
     return shown.scores;

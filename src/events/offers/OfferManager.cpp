@@ -109,7 +109,7 @@ UITaskRef OfferManager::MaybeDeliverOwed() {
         if (one.isPlaceFree ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
         if (!owed.CompletePurchase(one)) continue;
         const std::vector<Reward> gift = owed.GiftBoxOf(one);
-        if (!gift.empty()) unseen.push_back(gift);      // the player can't open that house any more
+        if (!gift.empty()) unseen.push_back(gift);      // shown by the town, because that house can't be opened any more
         return show(one.goods, gift);
     }
     return {};
