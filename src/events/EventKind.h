@@ -24,7 +24,7 @@ struct EventKind {
     bool severalAtOnce = false;
     bool onWinScreen = false;
     std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // whether a prize is waiting, even after the end
-    std::string pictures = {};                                  // atlas group of its popups, loaded in advance once its button exists
+    std::string pictures = {};                                  // atlas group of the popups, loaded in advance once there is a button
 };
 
 void SetEventKind(EvtType type, EventKind kind);

@@ -9,7 +9,7 @@ public:
     Ref<Btn> clickable;
     Ref<Animator> animator;
     FIELDS(clickable, animator)
-    void Init(App& app, const std::vector<Reward>& rewards);        // a tap shows its contents
+    void Init(App& app, const std::vector<Reward>& rewards);        // a tap on the chest shows these rewards
 };
 
 class FirstTryPopup : public CommonPopup {

@@ -17,7 +17,7 @@ struct ExpeditionTile {
     Vec2 size = {1, 1};                                 // in tiles; the thing extends to the right and upwards from its letter
     int health = 1;
     float popupPivotY = 1;                              // height of its popup; 1 is the top of the picture
-    std::string effect;                                 // particle effect played when it is cleared
+    std::string effect;                                 // particle effect played when the obstacle is cleared
     FIELDS(letter, kind, look, size, health, popupPivotY, effect)
     TilePos Size() const { return {static_cast<int>(size.x), static_cast<int>(size.y)}; }
 };

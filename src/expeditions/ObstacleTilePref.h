@@ -14,11 +14,11 @@ class ObstacleTilePref : public EventSystemListener {
 public:
     const ExpeditionTile* tile = nullptr;
     TilePos position;
-    bool interactable = false;                          // true if its block is open
+    bool interactable = false;                          // true if the obstacle's block is open
     Ref<GridCtl> grid;
     void OnPointerClick(PointerEvent& event) override;
     bool IsSeenAt(Vec2 screenPoint) const;              // whether the obstacle's picture is opaque at this point
-    Vec2 Top() const;                                   // where its popup is shown, in world coordinates
+    Vec2 Top() const;                                   // where the obstacle's popup is shown, in world coordinates
 };
 
 class ObstaclePopup : public BasePopup {

@@ -155,7 +155,7 @@ void ActionPopup::TransformCircleToPopup() {
     StopArrowAnim();
     rootMove.Kill();
     circleFade.Kill();
-    actionIcon->SetEnabled(false);                      // no taps while it moves
+    actionIcon->SetEnabled(false);                      // the icon takes no taps while it moves
     rootMove = Tweens::Move(root.get(), CardPlace(), popupMoveDuration);
     circleFade = Tweens::Fade(circle.get(), 0, popupMoveDuration).OnComplete([this] { FinishOpening(); });
     popupBody->object->SetActive(true);

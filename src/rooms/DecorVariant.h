@@ -11,7 +11,7 @@ public:
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
-    Rect ScreenRect() const;                            // the place of its box on the screen, as the camera shows it now
+    Rect ScreenRect() const;                            // where the variant's box collider is on the screen now
     bool IsSeenAt(Vec2 screenPoint) const;
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();

@@ -43,7 +43,7 @@ private:
     bool initStarted = false;
     std::optional<Request> buyProductIdOnInit;          // the purchase to begin once the store has opened; only the latest one is kept
     std::string running;                                // the product that is being bought; empty: none
-    int runningNumber = 0;                              // the number of that purchase
+    int runningNumber = 0;                              // the number of the current purchase
     std::map<std::string, std::string> causes;          // for each product, the cause of its latest purchase since the game's start
     bool needRestoreFullScreen = false;
 };

@@ -12,7 +12,7 @@ struct StoreScript {
     };
     using Purchase = std::vector<Answer>;              // empty: the store never answers
 
-    float ready = 0.5f;                                // seconds until it opens
+    float ready = 0.5f;                                // seconds until the store opens
     std::optional<StoreFailure> fails;                 // if set, the store never opens, for this reason
     std::string currency = "USD";
     std::map<std::string, Decimal> prices;             // prices by the end of the product's id, such as "coins_for_1"

@@ -69,7 +69,7 @@ struct RoomWorld : ScreensWorld {
         Frame();
         Pointer::Move(from + Vec2{0, 30});
         Frame();
-        Pointer::Move(to + Vec2{0, 30});                // an icon lags behind by the distance that made this a drag
+        Pointer::Move(to + Vec2{0, 30});                // the icon stays behind the finger by the distance at which the drag began
         Frame();
         if (isCancelled) Pointer::Cancel(0);
         else Pointer::Up(to + Vec2{0, 30});

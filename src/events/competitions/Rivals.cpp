@@ -12,7 +12,7 @@ struct RivalPaces {
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
-        double levels = 0, points = 0;                  // levels won in the hour; points for each of them
+        double levels = 0, points = 0;                  // levels won in the hour; points for each level
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {

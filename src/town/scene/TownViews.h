@@ -27,7 +27,7 @@ private:
 class TownTapTarget : public BaseTownEventPropagator {
 public:
     Ref<SceneObject> highlight, arrowContainer;
-    Ref<SceneObject> targetContainer;                   // parent of its pictures
+    Ref<SceneObject> targetContainer;                   // parent of the object's pictures
     FIELDS_ON(EventSystemListener, highlight, arrowContainer, targetContainer)
     Listeners<> onClick, onHighlightedClick;
 
@@ -37,7 +37,7 @@ public:
     bool IsHighlighted() const { return highlight->IsActive(); }
     void ShowArrowContainer(bool show) { arrowContainer->SetActive(show); }
     void SetInteractable(bool interactable) { boxCollider->SetEnabled(interactable); }
-    Rect ScreenRect() const;                            // the place of its box on the screen, as the camera shows it now
+    Rect ScreenRect() const;                            // where the object's box collider is on the screen now
 
     void OnCreated() override;
     void OnPointerClick(PointerEvent& event) override;
@@ -60,7 +60,7 @@ struct TownBuildingAvailable : Component {
 class TownBuildingObject : public TownTapTarget {
 public:
     int id = 0;
-    Ref<AssetSelectorTemplate> selector;                // one template for each of its three states
+    Ref<AssetSelectorTemplate> selector;                // one template for each of the house's three states
     FIELDS_ON(TownTapTarget, id, selector)
     int regionId = 0;                                   // set by TownManager
     const BuildingMeta* meta = nullptr;
@@ -90,7 +90,7 @@ public:
     Ref<SceneObject> particles;
     FIELDS(selector, particles)
     void Restored(bool restored);
-    void Close();                                       // repairs it with an animation
+    void Close();                                       // repairs the bridge with an animation
     void EnableParticles(bool enable) { particles->SetActive(enable); }
 };
 
