@@ -134,8 +134,8 @@ void TownManager::ShowArrowToNextBuilding(bool show) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
 }
 
-// The "Play" button opens the house marked by the arrow, no matter why the arrow is there. In a finished town, the button always
-// opens the same house, picked at random.
+// The "Play" button opens the house marked by the arrow, no matter why the arrow is there. In a finished town, the button
+// opens a random house, the same one until the next level is won.
 void TownManager::FocusAndClickOnFirstBrokenBuilding() {
     const PlayerTown& town = player().towns.ActiveTown();
     const auto pointedAt = std::ranges::find_if(buildings, [](auto& one) { return one.second->arrowContainer->IsActive(); });
