@@ -14,6 +14,7 @@
 #include "tests/gameserver/Groups.h"
 #include "tests/gameserver/OfferDesk.h"
 #include "tests/gameserver/ReportDesk.h"
+#include "tools/Help.h"
 
 // A game server for tests, which only this machine can reach:
 //
@@ -290,7 +291,10 @@ private:
 };
 
 int main(int count, char** values) {
+    static constexpr const char* usage = "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n";
+    if (PrintedHelp(count, values, usage)) return 0;
     int port = 0;                                      // 0: any free port
+    bool isKnown = count % 2 == 1;                     // each option has a value
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];
@@ -298,9 +302,10 @@ int main(int count, char** values) {
         else if (name == "--data") folder = values[i + 1];
         else if (name == "--events") eventsFile = values[i + 1];
         else if (name == "--page") page = values[i + 1];
+        else isKnown = false;
     }
-    if (folder.empty()) {
-        fmt::print(stderr, "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n");
+    if (folder.empty() || !isKnown) {
+        std::fputs(usage, stderr);
         return 2;
     }
     try {

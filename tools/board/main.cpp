@@ -13,6 +13,7 @@
 #include "match3/mechanics/TileManager.h"
 #include "match3/moves/HeadlessGame.h"
 #include "match3/moves/Match3CheatHelper.h"
+#include "tools/Help.h"
 
 static constexpr const char* usage =
     "board show LEVEL [--seed N]               prints the opening board and the state of its random numbers; LEVEL is a file or a number\n"
@@ -167,6 +168,7 @@ static int Run(std::vector<std::string> words) {
 }
 
 int main(int argc, char** argv) {
+    if (PrintedHelp(argc, argv, usage)) return 0;
     EngineLog::SetPrinting(false);
     try {
         return Run({argv + 1, argv + argc});

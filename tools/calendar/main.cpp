@@ -6,12 +6,14 @@
 #include "events/EventCalendar.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
+#include "tools/Help.h"
 #include "tools/calendar/Plan.h"
 
-// calendar [--level N] [--from 2026-01-05]     prints the next four weeks, a line for each day, as a player at level N gets them
-// calendar file [--from …]                     prints the events file that the game makes from the calendar
-// calendar check [FILE] [--from …]             prints only the faults of the calendar, or of another events file
-// Faults are printed first, with line and column, and make the exit code 1. Only `calendar file` doesn't report them.
+// Faults are printed first, with line and column, and make the exit code 1.
+static constexpr const char* usage =
+    "calendar [--level N] [--from 2026-01-05]       prints the next four weeks, a line for each day, as a player at level N gets them\n"
+    "calendar file [--from 2026-01-05]              prints the events file that the game makes from the calendar\n"
+    "calendar check [FILE] [--from 2026-01-05]      prints only the faults of the calendar, or of another events file\n";
 
 static constexpr int weeks = 4;
 static const char* calendarFile = "events/calendar.json";
@@ -76,10 +78,7 @@ static int Run(std::vector<std::string> words) {
     const bool isFile = words.size() == 1 && words[0] == "file", isCheck = !words.empty() && words[0] == "check" && words.size() <= 2,
                isOther = isCheck && words.size() == 2;
     if (!isFile && !isCheck && !words.empty()) {
-        fmt::print(stderr,
-                   "calendar [--level N] [--from 2026-01-05]       print the next four weeks, as a player at level N gets them\n"
-                   "calendar file [--from 2026-01-05]              print the events file that the game makes from the calendar\n"
-                   "calendar check [FILE] [--from 2026-01-05]      print only the faults of the calendar, or of another events file\n");
+        std::fputs(usage, stderr);
         return 2;
     }
     const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
@@ -107,6 +106,7 @@ static int Run(std::vector<std::string> words) {
 }
 
 int main(int count, char** words) {
+    if (PrintedHelp(count, words, usage)) return 0;
     try {
         EngineLog::SetPrinting(false);
         return Run({words + 1, words + count});

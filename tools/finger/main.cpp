@@ -6,6 +6,7 @@
 #include "tests/CampaignCopy.h"
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
+#include "tools/Help.h"
 #include "tools/finger/Finger.h"
 
 static constexpr const char* usage =
@@ -56,6 +57,7 @@ static bool Play(const Wish& wish, const std::string& folder) {
 }
 
 int main(int count, char** values) {
+    if (PrintedHelp(count, values, usage)) return 0;
     const TempFolder folder;
     int result = 1;
     try {

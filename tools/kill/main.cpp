@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
 #include "tests/TempFolder.h"
+#include "tools/Help.h"
 #include "tools/kill/WayKiller.h"
 
 static constexpr int nothingToKill = 77;                // ctest treats this exit code as "skipped"
@@ -32,12 +33,13 @@ static int Run(const std::vector<std::string>& words, const std::string& folder)
 }
 
 int main(int count, char** values) {
+    const std::string usage = fmt::format(
+        "kill [NAME] N     kills the game N times in a playthrough (by default \"tour\") and checks what was saved\nPlaythroughs: {}\n",
+        Way::Names());
+    if (PrintedHelp(count, values, usage)) return 0;
     const std::vector<std::string> words(values + 1, values + count);
     if (words.empty() || (words.size() > 2 && words[0] != "look")) {
-        std::fprintf(
-            stderr,
-            "kill [NAME] N     kills the game N times in a playthrough (by default \"tour\") and checks what was saved\nPlaythroughs: %s\n",
-            Way::Names().c_str());
+        std::fputs(usage.c_str(), stderr);
         return 2;
     }
     const TempFolder place;

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include "engine/EngineLog.h"
 #include "foundation/TextParser.h"
+#include "tools/Help.h"
 #include "tools/levels/Commands.h"
 
 static constexpr const char* usage =
@@ -16,6 +17,7 @@ static constexpr const char* usage =
     "A RANGE is 61 or 61-70.\n";
 
 int main(int argc, char** argv) {
+    if (PrintedHelp(argc, argv, usage)) return 0;
     std::vector<std::string> words(argv + 1, argv + argc);
     EngineLog::SetPrinting(false);
     try {

@@ -10,6 +10,7 @@
 #include "engine/Errors.h"
 #include "foundation/Deflate.h"
 #include "foundation/SecureBundle.h"
+#include "tools/Help.h"
 
 static constexpr const char* usage =
     "pack bundle FOLDER BUNDLE    packs all files of a folder\n"
@@ -68,6 +69,7 @@ static void Seal(const std::string& plainPath, const std::string& packPath) {
 }
 
 int main(int count, char** words) {
+    if (PrintedHelp(count, words, usage)) return 0;
     const std::vector<std::string> args(words + 1, words + count);
     auto is = [&](const char* command, size_t parameters) { return args.size() == parameters + 1 && args[0] == command; };
     try {
@@ -77,7 +79,6 @@ int main(int count, char** words) {
         else if (is("cat", 2)) Print(SecureBundleLib::ReadFile(ReadBundle(args[1]), args[2], args[1]));
         else if (is("seal", 2)) Seal(args[1], args[2]);
         else if (is("open", 1)) Print(Deflate::Open(Read(args[1])));
-        else if (is("--help", 0)) Print(usage);
         else throw ArgumentError(std::string("wrong arguments. Usage:\n") + usage);
         return 0;
     } catch (const std::exception& error) {

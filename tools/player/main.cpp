@@ -1,6 +1,7 @@
 #include "tools/player/Subcommands.h"
 #include <cstdio>
 #include <fmt/format.h>
+#include "tools/Help.h"
 
 static const struct {
     std::string name;
@@ -18,6 +19,10 @@ static const struct {
 };
 
 int main(int count, char** values) {
+    std::string usage;
+    for (const auto& subcommand : subcommands)
+        usage += fmt::format("player {} {}\n    {}\n", subcommand.name, subcommand.arguments, subcommand.purpose);
+    if (PrintedHelp(count, values, usage)) return 0;
     Arguments arguments(values + 1, values + count);
     for (const auto& subcommand : subcommands) {
         if (!arguments.empty() && arguments[0] == subcommand.name) {
@@ -29,7 +34,6 @@ int main(int count, char** values) {
             }
         }
     }
-    for (const auto& subcommand : subcommands)
-        fmt::print(stderr, "player {} {}\n    {}\n", subcommand.name, subcommand.arguments, subcommand.purpose);
+    std::fputs(usage.c_str(), stderr);
     return 2;
 }

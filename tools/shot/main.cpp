@@ -13,6 +13,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/World.h"
 #include "tests/FreshDataFolder.h"
+#include "tools/Help.h"
 #include "tools/shot/Order.h"
 #include "tools/shot/Pieces.h"
 #include "tools/shot/RoomPictures.h"
@@ -140,10 +141,7 @@ static void DrawWayInSizes(const Way& way, const Order& order) {
 }
 
 int main(int count, char** words) {
-    if (count == 2 && std::string_view(words[1]) == "--help") {
-        std::fputs(help, stdout);
-        return 0;
-    }
+    if (PrintedHelp(count, words, help)) return 0;
     Try([&] {
         Order order = Order::Read(count, words);
         if (!TakeOneSize(order)) return;

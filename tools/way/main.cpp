@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
+#include "tools/Help.h"
 
 // Resizes the window whenever the playthrough would save a picture.
 static void ChangeWindow(ScriptedPlayer& player) {
@@ -25,6 +26,10 @@ static bool Play(const std::string& name, const std::string& folder, const WayOp
 }
 
 int main(int count, char** values) {
+    const std::string usage =
+        fmt::format("way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these playthroughs: {}\n",
+                    Way::Names());
+    if (PrintedHelp(count, values, usage)) return 0;
     WayOptions options;
     Vec2 window{1920, 1080};
     const std::string_view option = count == 4 ? values[2] : "";
@@ -32,9 +37,7 @@ int main(int count, char** values) {
     if (option == "--server") options.server = values[3];
     else if (option == "--events") options.events = values[3];
     else if (count != 2 && !changesWindow && (option != "--size" || std::sscanf(values[3], "%fx%f", &window.x, &window.y) != 2)) {
-        static constexpr char help[] =
-            "way NAME [--server URL | --events URL | --size 960x1080 | --size changing]     plays one of these playthroughs: %s\n";
-        std::fprintf(stderr, help, Way::Names().c_str());
+        std::fputs(usage.c_str(), stderr);
         return 2;
     }
     const TempFolder folder;
