@@ -3,7 +3,11 @@
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/settings.json)
 file(READ ${CMAKE_SOURCE_DIR}/content/settings.json SETTINGS)
 foreach(constant scramblerKey signatureSeed signatureMultiplier)
-  string(JSON ${constant} GET "${SETTINGS}" ${constant})
+  string(JSON ${constant} ERROR_VARIABLE fault GET "${SETTINGS}" ${constant})
+  if(fault)
+    string(REGEX REPLACE "[ \n]+" " " fault "${fault}")
+    message(FATAL_ERROR "content/settings.json can't be read: ${fault}")
+  endif()
 endforeach()
 
 string(LENGTH "${scramblerKey}" length)

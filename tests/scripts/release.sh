@@ -14,7 +14,14 @@ version 2.5 a text was expected
 admUsers [100001] a text was expected
 gameserver "https://game.example" the game has no setting gameserver
 gameServer "http://game.example" gameServer needs an https address
+gameServer "https://game.example/" gameServer needs an https address without a slash
 gameServer "http://127.0.0.1:8085" 0 faults
+offersServer "https://offers.example" offersKey needs 64 hex digits
+store "scriptd" store must be none, scripted or a file
+store "content/store.json" 0 faults
+storePageUrl "store.example" storePageUrl needs an address on the web
+termsOfUseUrl "legal/term.{lang}.html" there is no page legal/term.en.html
+privacyPolicyUrl "https://game.example/privacy?{lang}" 0 faults
 SETTINGS
 
 mkdir -p "$folder/page/pictures"

@@ -1,11 +1,14 @@
 // Checks the settings and the texts of all languages, and prints one line for each fault:
 //
 //     texts.csv:212 piggy.startEventDlg.full [lv]: empty
+#include <array>
 #include <cstdio>
+#include <filesystem>
 #include <map>
 #include <set>
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
+#include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/WebRequest.h"
 #include "engine/draw/Font.h"
@@ -13,6 +16,8 @@
 #include "engine/scene/World.h"
 #include "foundation/Csv.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Signature.h"
+#include "tools/Help.h"
 #include "ui/nls/LocalizedText.h"
 
 static int faults = 0;
@@ -174,27 +179,60 @@ static void CheckUses(const std::set<std::string>& keys) {
     }
 }
 
+// The game adds a path to the address.
+static bool IsServerAddress(std::string_view address) {
+    return IsSafeAddress(address) && !address.ends_with('/') && !address.contains(' ');
+}
+
+// A page on the web, or one of our own content in each language.
+static void CheckPage(std::string_view setting, const std::string& address) {
+    if (address.empty() || address.contains("://")) return;
+    for (Lang lang : EnumValues<Lang>()) {
+        std::string file = address;
+        if (const size_t at = file.find("{lang}"); at != std::string::npos) file.replace(at, 6, EnumName(lang));
+        if (!Resources::FindFile(file)) return Fault(fmt::format("settings.json: {}: there is no page {}", setting, file));
+    }
+}
+
 // The game reads its settings when it starts. With a mistake in them, players would get a page that doesn't start.
 static void CheckSettings() {
     try {
+        const GameSettings& settings = GameSettings::Get();
         std::set<std::string_view> known = {"version", "scramblerKey", "signatureSeed", "signatureMultiplier"};
-        GameSettings::EachField(GameSettings::Get(), [&](FieldKey key, const auto& value) {
+        GameSettings::EachField(settings, [&](FieldKey key, const auto& value) {
             known.insert(key.name);
-            const bool isAddress = key.name.ends_with("Server") || key.name.starts_with("remoteContent") || key.name == "eventsUrl";
+            const bool isServer = key.name.ends_with("Server") || key.name.starts_with("remoteContent") || key.name == "eventsUrl";
             if constexpr (std::is_same_v<decltype(value), const std::string&>)
-                if (isAddress && !value.empty() && !IsSafeAddress(value))
-                    Fault(fmt::format("settings.json: {} needs an https address, not {}", key.name, value));
+                if (isServer && !value.empty() && !IsServerAddress(value))
+                    Fault(fmt::format("settings.json: {} needs an https address without a slash at the end, not {}", key.name, value));
         });
-        for (auto& [name, value] : JsonValue::Parse(Read("settings.json"), "settings.json").Members())
+        const JsonValue json = JsonValue::Parse(Read("settings.json"), "settings.json");
+        for (auto& [name, value] : json.Members())
             if (!known.contains(name)) Fault("settings.json: the game has no setting " + name);
+        if (!json.Find("version")) Fault("settings.json: version is missing");
+        if (!settings.offersServer.empty() && BytesOfHex(settings.offersKey).size() != 32)
+            Fault("settings.json: offersKey needs 64 hex digits, because there is an offersServer");
+        if (!Contains(std::array{"", "none", "scripted"}, settings.store) && !Files::Read(settings.store))
+            Fault(fmt::format("settings.json: store must be none, scripted or a file like content/store.json, not {}", settings.store));
+        if (!settings.storePageUrl.empty() && !settings.storePageUrl.contains("://"))
+            Fault(fmt::format("settings.json: storePageUrl needs an address on the web, not {}", settings.storePageUrl));
+        CheckPage("privacyPolicyUrl", settings.privacyPolicyUrl);
+        CheckPage("termsOfUseUrl", settings.termsOfUseUrl);
     } catch (const Error& error) {
         Fault(fmt::format("The settings can't be read: {}", error.what()));
     }
 }
 
 int main(int count, char** words) {
+    static constexpr const char* usage =
+        "check-texts [FOLDER]     checks the settings and the texts of all languages; files in FOLDER replace those of the game\n";
+    if (PrintedHelp(count, words, usage)) return 0;
+    if (count > 2 || (count == 2 && !std::filesystem::is_directory(words[1]))) {
+        std::fputs(usage, stderr);
+        return 2;
+    }
     Engine::Start();
-    if (count > 1) {                                    // a folder with other tables than the game's
+    if (count == 2) {
         auto folders = Resources::SetFolders({});
         folders.insert(folders.begin(), words[1]);
         Resources::SetFolders(folders);
@@ -202,9 +240,11 @@ int main(int count, char** words) {
     EngineLog::SetPrinting(false);
     CheckSettings();
     const auto rows = CsvParser::Parse(Read("texts/texts.csv"));
-    for (Lang lang : EnumValues<Lang>())
-        if (!Contains(rows.at(0), EnumName(lang))) {
-            std::printf("texts.csv: there is no column %s\n", EnumName(lang).c_str());
+    std::vector<std::string> columns = {NLS::textIdColumn};
+    for (Lang lang : EnumValues<Lang>()) columns.push_back(EnumName(lang));
+    for (auto& column : columns)
+        if (rows.empty() || !Contains(rows[0], column)) {
+            std::printf("texts.csv: there is no column %s\n", column.c_str());
             return 1;
         }
     const std::set<std::string> keys = CheckTexts(rows);

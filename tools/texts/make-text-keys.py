@@ -13,7 +13,7 @@ LATIN = str.maketrans('аеорсухкАВЕКМНОРСТУХ', 'aeopcyxkABEKM
 
 def rows(folder, file):
     with open(os.path.join(folder, file), encoding='utf-8', newline='') as stream:
-        return list(csv.reader(stream))[1:]
+        return [row for row in csv.reader(stream) if row][1:]
 
 
 def write(folder, file, lines):
@@ -41,7 +41,7 @@ for row in rows(texts, 'texts.csv'):
         continue
     name = re.sub(r'[.-]', '_', key).translate(LATIN)
     if not re.fullmatch(r'[A-Za-z]\w*', name, re.ASCII):
-        sys.exit(f'texts.csv: the key {row[0]} gives no C++ name')
+        sys.exit(f'texts.csv: a key consists of letters, digits, dots and hyphens, not "{row[0]}"')
     if name not in named or count:
         named[name] = (int(count or 0), row[0])
 write(out, 'TextIds.inc', [f'TEXT_ID(TextId{count}, {name}, "{key}")' for name, (count, key) in named.items() if name in used])

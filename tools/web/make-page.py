@@ -200,7 +200,7 @@ def licences(sdk):
 
 def words(texts):
     """The page's own texts, by language."""
-    with open(texts, encoding='utf-8') as file:
+    with open(texts, encoding='utf-8-sig') as file:
         rows = {row['key']: row for row in csv.DictReader(file)}
     names = {key: key[5:] for key in rows if key.startswith('page.')} | OTHER_WORDS
     return {language: {name: rows[key][language] for key, name in names.items()} for language in rows['universal.okBtn'] if language != 'key'}
