@@ -12,7 +12,7 @@ JsonTextSource::JsonTextSource(std::string_view text, int file, JsonValue::Diale
 
 void JsonTextSource::End() {
     Space();
-    if (at != end) Fail("text behind the end");
+    if (at != end) Fail("there is text after the end");
 }
 
 std::pair<int, int> JsonTextSource::LineAndColumn() {
