@@ -23,7 +23,8 @@ public:
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
-    std::vector<LevelDrawing> UnsavedHere() const;              // the unsaved drawings, without those that a save has replaced
+    // Returns the unsaved drawings, except those that AddReplaced has added since the last save.
+    std::vector<LevelDrawing> UnsavedHere() const;
     // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text from
     // which they were opened, if the file no longer contains it.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});

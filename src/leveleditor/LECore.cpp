@@ -43,7 +43,7 @@ LECore& LECore::Instance() {
 
 void LECore::InputHistoryStepBack() {
     if (!history.StepBack(drawing)) {
-        if (!LeadsBack()) return;                       // otherwise undo returns to the unsaved drawing of the level before
+        if (!LeadsBack()) return;                       // otherwise undo returns to the unsaved drawing of the previous level
         const Source there = *leftBehind;
         if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }
@@ -202,7 +202,7 @@ void LECore::Write() {                                  // called in every frame
     AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()),
                 Flush::later);
 }
-// Called before the drawing is saved at `there`. Keeps everything that is stored at that place in the undo history.
+// Called before the drawing is saved at `there`. Adds everything that was stored there to the undo history.
 void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
     const std::optional<KeptDrawing> kept = there == source ? std::nullopt : Kept(there);
     std::vector<LevelDrawing> replaced = kept ? kept->Unsaved() : std::vector<LevelDrawing>();

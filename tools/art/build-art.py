@@ -228,7 +228,8 @@ def build(out, jobs, is_draft):
     shutil.copy(os.path.join(CACHE, 'font.ttf'), out)
     write(os.path.join(out, 'atlas.json'), json.dumps(atlas, separators=(',', ':')))
     write(packed_file, json.dumps(packed))
-    for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):    # keeps the previous pages, too, for a game that is running
+    # Deletes old files, except the previous pages, which a running game may still need.
+    for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):
         if os.path.isfile(file) and os.path.relpath(file, out) not in keep:
             os.remove(file)
     return len(draw.LOOKS), len(atlas['pages'])

@@ -317,7 +317,7 @@ const boot = {
   },
 };
 boot.labels();
-$('turn').hidden = !!memo.get('upright'); // the player has chosen to play upright before
+$('turn').hidden = !!memo.get('upright'); // the player has already chosen to play upright
 $('turn').children[2].onclick = () => {
   $('turn').hidden = true;
   memo.set('upright', 1);

@@ -42,7 +42,7 @@ struct FinishMatch3NoMovesRestoreLifeCommand {
 // Pays for extra moves and grants the rewards that come with them, except boosters. The board adds the moves and the boosters.
 struct BuyExtraTurnsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.BuyExtraTurnsCommand"};
-    int continuedTimes = 0;                            // how often moves were bought in this level before
+    int continuedTimes = 0;                            // how often moves have already been bought in this level
     const RebuyMovesMeta& rebuyMoves;
     std::string cause;                                 // the screen that sells the moves
     ARGS(continuedTimes,

@@ -3,33 +3,33 @@
 #include <string_view>
 #include "match3/board/BoardContext.h"
 
-// The properties of a layer, as bit flags. A piece has those of its top layer, except where a line says "all" (all its layers
-// need the flag) or "any" (one is enough).
+// The properties of a layer, as bit flags. A piece has those of its top layer, except where a line says otherwise.
 namespace Trait {
 // clang-format off
 constexpr uint64_t
     Swapable = 1 << 0,                  // the player can move it
     Fallable = 1 << 1,
-    Matchable = 1 << 2,                 // all: it counts towards a match; top layer: a match hits it
+    // If all layers have it, the piece counts towards a match. If the top layer has it, a match hits the piece.
+    Matchable = 1 << 2,
     NeighbourHittable = 1 << 3,         // matches and rainbows that clear a cell beside it hit it
     Blocker = 1 << 4,                   // no match turns it into a bonus
-    Undestroyable = 1 << 5,             // any: its cell doesn't count for the jam goal
+    Undestroyable = 1 << 5,             // if any layer has it: the piece's cell doesn't count for the jam goal
     AcceptJamOnDestroy = 1 << 6,        // a hit can bring jam to its cell by destroying the layer
     SpreadJamAnyway = 1 << 7,           // a hit can bring jam to its cell if the layer survives
     ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off
     ActivateLightningBySwap = 1 << 9,   // a rainbow that is swapped with it goes off
-    GrowIvyUnder = 1 << 10,             // all: new ivy can grow on the ground below it
-    GrowIvyOver = 1 << 11,              // all: ivy on the ground can grow over it
-    ReplacedByWeb = 1 << 12,            // all: a new web can take its place
+    GrowIvyUnder = 1 << 10,             // if all layers have it: new ivy can grow on the ground below the piece
+    GrowIvyOver = 1 << 11,              // if all layers have it: ivy on the ground can grow over the piece
+    ReplacedByWeb = 1 << 12,            // if all layers have it: a new web can take the piece's place
     HitTileOnDestroy = 1 << 13,         // the turf (tile) below is hit when the piece is destroyed
     HitTileAnyway = 1 << 14,            // the turf (tile) below is hit by each hit on the piece
     HitByLightning = 1 << 15,
     HitByFlower = 1 << 16,              // by the burst of another flower
     ReplacedByBird = 1 << 17,           // a new bird can take its place
-    BirdMoveSwap = 1 << 18,             // all: a climbing bird can swap places with it
-    Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // all: these tricks can be used on it
-    ShieldsIvy = 1 << 22,               // any: a hit doesn't reach the ivy on the ground
-    Obstacle = 1 << 23;                 // any: a target for rockets that find no better one for their goal
+    BirdMoveSwap = 1 << 18,             // if all layers have it: a climbing bird can swap places with the piece
+    Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // if all layers have it: these tricks can be used on the piece
+    ShieldsIvy = 1 << 22,               // if any layer has it: a hit doesn't reach the ivy on the ground
+    Obstacle = 1 << 23;                 // if any layer has it: a target for rockets that find no better one for their goal
 // clang-format on
 
 constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,

@@ -52,7 +52,7 @@ template<class T> struct SpawnBalance { // how often a kind appears: by weight (
     T Id{};
     ::BalanceType BalanceType = ::BalanceType::Weights;
     float Val1 = 0, Val2 = 0;
-    PairMap<int, float> LevelByWeight;  // weights of its possible levels
+    PairMap<int, float> LevelByWeight;  // the strength (Level) of a new one is chosen by these weights
     FIELDS(Id, BalanceType, Val1, Val2, LevelByWeight)
     friend bool operator==(const SpawnBalance&, const SpawnBalance&) = default;
 };

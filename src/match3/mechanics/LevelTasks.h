@@ -29,7 +29,8 @@ class LevelTasksProgress {
 public:
     explicit LevelTasksProgress(GameCore& core) : core(core) {}
     void Load();                                                // call it when the board is filled
-    // For popups before a level: amounts are counted in its record, without a board.
+    // Returns the goals for popups that open before a level. There is no board yet, so the amounts are counted in
+    // the level's record.
     static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
 
     std::vector<LevelGoal> Tasks;

@@ -46,7 +46,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .chip = chip.number,
                     .layer = lock.number,
                     .to = chip.Pos,
-                    .delay = 2.1f});                        // the lock is seen opening first, and bursts at this time
+                    .delay = 2.1f});                        // seconds: the lock opens visibly before it bursts
     }
     ChipModelLock& lock;
     Chip& chip;

@@ -123,8 +123,8 @@ float ShadeHoles::DarknessAt(Vec2 point) const {
     return darkness;
 }
 
-// Draws small squares, because the rims of two holes may overlap. Skips the bright middle of each hole, and whatever was drawn for
-// earlier holes.
+// Draws the rims as small squares whose corners are shaded by DarknessAt, so that overlapping rims of two holes look right. Skips
+// the bright middle of each hole, and whatever was drawn for earlier holes.
 void ShadeHoles::DrawRims(Painter& painter, const Color& color) const {
     constexpr float square = 8;
     constexpr float edge = rim + mostRounding;
