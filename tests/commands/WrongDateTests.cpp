@@ -152,7 +152,7 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     auto compare = [&](const char* what, double has, double should, double less, double more) {
         if (has < should - less || has > should + more) found += fmt::format(" {} {:.1f} not {:.1f},", what, has, should);
     };
-    constexpr double minutes = 0.1;                    // a clock that is five minutes off may go unnoticed
+    constexpr double minutes = 0.1;                    // in hours; a clock that is five minutes off may go unnoticed
     compare("refilled", one.refilled, twin.refilled, minutes, 3);
     compare("bought", one.bought, twin.bought, minutes, 3);
     compare("unlimited", one.unlimitedLives, twin.unlimitedLives, minutes, 30);

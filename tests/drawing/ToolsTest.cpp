@@ -86,7 +86,7 @@ TEST_CASE("a new piece removes everything that can't share its cell") {
         CAPTURE(clicks[0]);
         CHECK(Of(grid) == cell);
     }
-    // When turf is removed, everything that can't be under it is removed as well.
+    // A tool that removes turf also removes everything that can't be combined with turf, such as a road.
     LEGrid grid = LevelDrawing::New().Grid;
     grid.In(here).TileLevel = 1;
     grid.In(here).FoxRoad = FoxDirectionType::TOP;

@@ -28,7 +28,8 @@ struct Counts {
 class Session {
 public:
     Session(UiWorld& world, uint32_t seed) : world(world), random(seed), seed(seed) {
-        // The queue reports each chain by its first task: one at a time, each once, and its end only when no chain is waiting.
+        // The queue runs one chain of tasks after another, and must report each chain only once, by its first task. When a chain
+        // ends, onSwitchTask is raised if another one is waiting, otherwise onEndQueue.
         tasks.onStartQueue.Add(
             [this](const UITaskRef& task) { Expect(!running && !ended.contains(task.get()), "start"), running = task.get(); });
         tasks.onSwitchTask.Add([this](const UITaskRef&, const UITaskRef& next) {
@@ -66,7 +67,7 @@ private:
         ++opened;
         return popup;
     }
-    static bool IsAlone(const AnyPopup& popup) {        // whether all other popups are closed or hidden
+    static bool IsAlone(const AnyPopup& popup) { // whether all other popups are closed or hidden
         return std::ranges::none_of(World::FindAll<AnyPopup>(), [&](AnyPopup* other) {
             return other != &popup && (other->State() == UITaskState::running || other->State() == UITaskState::inactive);
         });
@@ -80,7 +81,7 @@ private:
     }
     void Enqueue(UITaskRef task) {
         ++waiting;
-        ended.erase(task.get());                        // an earlier task may have had the same address
+        ended.erase(task.get()); // an earlier task may have had the same address
         task->onEndQueue.Add([this] { --waiting; });
         tasks.Enqueue(task);
     }
@@ -149,10 +150,10 @@ TEST_CASE("A thousand popups leave nothing behind") {
             opened = played.opened;
         }
         World::Find("Screen")->Destroy();
-        world.Run(4);                                   // the last notices fly away
+        world.Run(4); // the last notices fly away
         return opened;
     };
-    playSession(1, 100);                                // loads all templates and sounds, so that the counts below don't include them
+    playSession(1, 100); // loads all templates and sounds, so that the counts below don't include them
     const Counts before;
     int opened = 0;
     for (uint32_t seed = 2; opened < 1000; ++seed) opened += playSession(seed, 300);

@@ -325,7 +325,7 @@ async function checkLine(page) {
     window.fetch = (name, how) => {
       const reply = fetch(name, how),
         begun = performance.now();
-      if (name != 'NOTICES.txt') return reply; // a prefetched file
+      if (name != 'NOTICES.txt') return reply; // the page is also prefetching other files
       ++asked;
       while (performance.now() < begun + 3000); // the page is busy for 3 s, which count as 15 s because the timers run five times as fast
       return reply;

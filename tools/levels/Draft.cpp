@@ -1,5 +1,5 @@
-// Creates levels from the plan. Draws each level in several designs, from easy to demanding, and keeps the one that best fits its band
-// and a good number of moves.
+// Creates levels from the plan. Draws each level in several designs, from easy to demanding, and keeps the one that the casual
+// bot wins about as often as planned (Campaign::Band) with a good number of moves.
 #include <fmt/format.h>
 #include <set>
 #include <sstream>

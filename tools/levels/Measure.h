@@ -22,7 +22,7 @@ struct Measured {
 // areSame: all games use the level's own seed; only the bot's choice between equal moves differs.
 Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame = false);
 
-// Returns the number of moves with which the share of won games is nearest to the middle of the band.
+// Returns the number of moves with which the share of won games is nearest to the middle of the planned range.
 constexpr int fewestMoves = 10, mostMoves = 40;
 int BestMoves(const Measured& games, const Campaign::Band& band);
 

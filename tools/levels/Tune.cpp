@@ -1,4 +1,5 @@
-// Finds the number of moves that brings a level into its band. If there is none, changes the amounts of its colour goals, too.
+// Finds the number of moves with which the casual bot wins a level as often as planned (Campaign::Band). If there is none, also
+// changes the amounts of the level's colour goals.
 #include <fmt/format.h>
 #include <cmath>
 #include "engine/AtomicWrite.h"

@@ -31,7 +31,7 @@ public:
         return runs;
     }
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> void Execute(C&& command) { Run(command); }
-    // Like Execute, but doesn't log what is missing.
+    // Like Execute, but logs nothing if a requirement isn't met.
     template<class C> requires IsOldCommand<std::remove_cvref_t<C>> bool TryExecute(C&& command) {
         bool runs = CheckFast(command);
         if (runs) Run(command);

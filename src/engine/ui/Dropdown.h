@@ -18,7 +18,7 @@ public:
 
     void SetOptions(std::vector<std::string> newOptions);       // keeps the selected index, if it still exists
     const std::vector<std::string>& Options() const { return options; }
-    void Select(int index);                     // doesn't call onChanged; −1: selects nothing
+    void Select(int index);                     // doesn't call onChanged; −1 clears the selection
     int Selected() const { return selected; }
     Listeners<int> onChanged;                   // called only when the user selects another option
 

@@ -83,7 +83,7 @@ bool IsOverUi();                                // whether a press would hit som
 std::vector<Drawable*> HitsAt(Vec2 position);   // everything on canvases at this position, topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // whether the key was pressed in this frame; a key that is held counts once
-void Select(SceneObject* object);               // null: nothing is selected
+void Select(SceneObject* object);               // null clears the selection
 
 // The nearest object from here upwards with such a handler, or null.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
@@ -97,7 +97,7 @@ template<class Handler, class... Args> bool Send(SceneObject* object, void (Hand
 
 void SetCover(PointerCover* cover);             // must live until the program ends
 void Process();                                 // called in the input phase of each frame
-void Forget();                                  // releases all touches and keys, and selects nothing
+void Forget();                                  // releases all touches and keys, and clears the selection
 
 }
 

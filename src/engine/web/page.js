@@ -130,12 +130,12 @@ Module.page = {
     };
   },
 
-  // Browsers open the keyboard and full screen only when a finger or a button is released, but the game already reacts to
-  // the press. So `act` waits for the release.
   pointer: '', // mouse or touch, whichever was used last; on some computers a pen counts as a mouse
   isDown: false,
   button: 0, // the button that was pressed last
   cancelling: new AbortController(),
+  // Browsers open the keyboard and full screen only when a finger or a button is released, but the game already reacts to
+  // the press. So this function calls `act` at the release.
   asFingerGoes(act) {
     const { signal } = this.cancelling;
     if (this.isDown) addEventListener(this.pointer == 'mouse' ? 'mouseup' : 'touchend', act, { once: true, capture: true, signal });

@@ -284,8 +284,8 @@ Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
         camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()},
         seconds);
 }
-// Limits a wide view to the size of the map. The resting size isn't limited here: DragZoom2dCamera does that, only as long as the window
-// is too wide for it.
+// Changes the camera's size. Limits it to the size of the map, but never below startZoomSize. In a window that is too wide for
+// startZoomSize, DragZoom2dCamera reduces the size itself, and restores it when the window is narrower again.
 Tween TownManager::SizeTo(float size, float seconds) {
     return Tweens::Float(
         scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
