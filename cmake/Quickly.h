@@ -1,3 +1,3 @@
-// Included after the precompiled headers and before the code of tests and tools, which isn't worth optimizing. Functions in the
-// precompiled headers are still optimized, because the linker may use the same copies for the libraries.
+// Included after the precompiled headers and before the code of tests and tools, which isn't worth optimizing. Inline functions
+// of the precompiled headers are still optimized: the linker keeps only one copy of each, and the libraries use that copy, too.
 #pragma clang optimize off

@@ -54,7 +54,8 @@ template<class T> Balance<T> WithDefaults(const Balance<T>& rows, const Balance<
     }
     return all;
 }
-// Rows and levels with a weight of 0 would use random draws too, so only those that the level already had are written back.
+// Removes rows and layer levels with a weight of 0, because the board would use random draws even for these. Rows that the
+// designer hasn't changed are kept as they were.
 template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balance<T>& opened, const Balance<T>& defaults) {
     const Balance<T> shown = WithDefaults(opened, defaults);
     Balance<T> rows;
@@ -234,7 +235,7 @@ void LevelDrawing::Load(const LevelStructure& record) {
                          ? corner
                          : Point((LEGrid::Width - width) / 2, (LEGrid::Height - height) / 2);
     Settings = record;
-    // Clears the maps, because the grid contains them.
+    // Removes the maps of cells from the settings, because a drawing keeps the cells in its grid.
     LevelStructure::EachField(Settings, [](FieldKey, auto& member) { Clear(member); });
     Settings.Teleports.reset();
     // The charging mechanism's position must refer to the grid, not to the level's own rectangle.

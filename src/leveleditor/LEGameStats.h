@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/GameStatistics.h"
 
-// One test play.
+// The numbers of one test game that a designer has played in the editor.
 struct GameStatsRow {
     explicit GameStatsRow(const GameStatistics& played)
         : levelNum(played.Level().LevelId),

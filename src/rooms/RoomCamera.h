@@ -17,7 +17,8 @@ private:
     void Fit();
     void Drag();
     void MoveTo(Vec2 place);                            // stays within the picture
-    float LengthAlongAxis(Vec2 by) const;               // length along the camera's axis: vertical on a wide screen, else horizontal
+    // Returns how long `by` is in the direction in which the camera can move: vertically on a wide screen, else horizontally.
+    float LengthAlongAxis(Vec2 by) const;
     Vec2 HalfView() const;                              // from the centre of the view to its corner
     Camera* cam = nullptr;
     Vec2 fittedTo;

@@ -29,5 +29,6 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> titleText;
     FIELDS_ON(CommonPopup, okBtn, titleText)
-    DecorCouponsPopup& Init(bool needCoupons);          // true: too few coupons for a step; false: a tap on the counter
+    // needCoupons: true if the player has too few coupons for a step; false if the player has tapped the counter.
+    DecorCouponsPopup& Init(bool needCoupons);
 };

@@ -138,7 +138,8 @@ TEST_CASE("An event that a developer starts again gets its button in town back")
     player.Frames(6);
     auto hasButton = [] { return std::ranges::any_of(World::FindAll<EventBtn>(), [](auto* button) { return button->Meta().id == -1; }); };
     CHECK(hasButton());
-    for (int times = 0; times < 3; ++times) {               // at different moments before the town checks its events again
+    // The town checks its events every 5 seconds. Each round takes longer, so it begins at another moment between two checks.
+    for (int times = 0; times < 3; ++times) {
         walk.Open("Events");
         hand.Press("clear state", "-1");
         hand.Press("[x]");

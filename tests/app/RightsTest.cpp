@@ -41,7 +41,7 @@ TEST_CASE("Developer tools are granted only to the player they are meant for, an
     listed.admUsers = {id};
     GameSettings::Set(listed);
     adm.Grant(std::nullopt);
-    CHECK(adm.IsAdm());                                 // through the list in the settings
+    CHECK(adm.IsAdm());                                 // because the settings list this player as a developer
     GameSettings::Set(before);
 }
 

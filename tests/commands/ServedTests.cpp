@@ -110,7 +110,8 @@ TEST_CASE("without a server there is no journal; a server that is added later ge
 }
 
 TEST_CASE("the player isn't asked if the device only continues the server's progress") {
-    for (const int64_t entry : {0LL, 999'999'999'999'999LL}) {                     // server's last entry: none, or one from a fast clock
+    // The id of the last journal entry that the server has stored: none, or one made while the device's clock was fast.
+    for (const int64_t entry : {0LL, 999'999'999'999'999LL}) {
         CAPTURE(entry);
         SyncGame test;
         FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), fmt::format(R"({{"entry":{}}})", entry));

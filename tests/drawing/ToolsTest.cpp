@@ -58,7 +58,7 @@ TEST_CASE("a left click takes the tool's piece one step further, a right click o
     // clang-format on
     for (auto& [clicks, cell] : cases) {
         LEGrid grid = LevelDrawing::New().Grid;
-        // Gold has room for three columns and seven rows here.
+        // Removes the columns from 8 on, so that there is room for gold of at most three columns and seven rows.
         for (int x = 8; x < LEGrid::Width; ++x)
             for (int y = 0; y < LEGrid::Height; ++y) grid.RemoveCell({x, y});
         for (const char* click : clicks) Do(grid, click);
@@ -148,7 +148,8 @@ TEST_CASE("undo and redo go through all edits") {
     LevelDrawing drawing = LevelDrawing::New();
     LEHistory history(drawing);
     auto edit = [&](const char* click) { Do(drawing.Grid, click), history.AddInputAction(drawing.Grid); };
-    for (const char* click : {"_tile l", "_tile l", "_stone +", "_jam l"}) edit(click);         // the wheel does nothing to a crate
+    // "_stone +" turns the mouse wheel, which changes nothing with this tool. So these are only three steps.
+    for (const char* click : {"_tile l", "_tile l", "_stone +", "_jam l"}) edit(click);
     history.StepBack(drawing);
     history.StepBack(drawing);
     CHECK(Of(drawing.Grid) == "turf1");
@@ -192,7 +193,8 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing the board adds no step. Undo and redo together restore the board; if the drawing was only just opened, undo is enough.
+    // Clearing the board isn't recorded as a step. An undo followed by a redo brings the board back. If no step was made yet, the
+    // undo is enough.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A level with its cards, strip and banner, but without the rest of the game.
+// A level on the screen: the board, the cards beside it and the strips that slide over it, but without the rest of the game.
 struct LevelOnScreen : ScreensWorld {
     explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5,
                            Match3GameReason reason = Match3GameReason::Replay, const std::string& moreGoals = "")

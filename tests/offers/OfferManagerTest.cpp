@@ -63,7 +63,7 @@ TEST_CASE("a purchase without a recorded click waits in the town until the game 
     CHECK_FALSE(world.manager().MaybeDeliverOwed());
     SUBCASE("the file arrives") {
         world.player.events = std::move(events);
-        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the event's button may still appear, and would hand them over
+        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the event's button may still appear and deliver the goods
         CHECK(world.manager().FindOwed(OfferKind::gemFever, feverId));
     }
     SUBCASE("the file never arrives") {
@@ -238,8 +238,8 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
         CHECK(
             world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
     world.Deliver(InAppProducts::zqSo2.productId, "a");
-    world.player.Pass(11);                              // the town no longer waits for the house's button
-    for (size_t kinds : {2, 1}) {                       // coins and a bomb, then rainbows
+    world.player.Pass(11);                              // after this time, the town no longer waits for the house's button
+    for (size_t kinds : {2, 1}) {                       // first coins and a bomb from the window, then rainbows from the gift box
         REQUIRE(world.manager().MaybeDeliverOwed());
         const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;
         CHECK(cards->object->GetAllInChildren<SimpleRewardItem>(true).size() == kinds);

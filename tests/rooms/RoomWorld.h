@@ -40,7 +40,7 @@ struct RoomWorld : ScreensWorld {
                      Step("blind", 0) + R"(, {"name": "group", "DecorStepList": {"steps": ["cupboard", "flowers"]}, "children": [)" +
                      Step("cupboard", 2) + ", " + Step("flowers", 2) + "]}, " + Step("mat", 2) + "]}");
     }
-    // Opens a room that has already begun, so that no story is told.
+    // Opens the room as on a later visit, because the first visit begins with a story.
     RoomDecorScene& Open(const std::string& scene = Scene()) {
         content.Write("templates/SmallRoom.json", scene);
         player.commands.ExecuteOrFail(ActivateRoomDecorCommand{2, ServerTime::GetUtcNow()});
@@ -69,7 +69,8 @@ struct RoomWorld : ScreensWorld {
         Frame();
         Pointer::Move(from + Vec2{0, 30});
         Frame();
-        Pointer::Move(to + Vec2{0, 30});                // the icon stays behind the finger by the distance at which the drag began
+        // The drag has begun 30 pixels away from the icon, and the icon keeps that distance from the finger.
+        Pointer::Move(to + Vec2{0, 30});
         Frame();
         if (isCancelled) Pointer::Cancel(0);
         else Pointer::Up(to + Vec2{0, 30});

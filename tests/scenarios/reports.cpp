@@ -21,7 +21,8 @@ int CountVisits(const std::string& folder) {
     return count;
 }
 
-// Each visit is reported to two services. The report for offers is written last, so its file shows that the call has returned.
+// The game stores two reports of each visit to the bank: first one for its own statistics, then one for the service that makes
+// offers. So a visit is reported completely as soon as the second report is stored.
 std::string Look(ScriptedPlayer&) {
     const int own = CountVisits(Files::DataFolder() + "/stat2"), offers = CountVisits(Files::DataFolder() + "/stat-duvade");
     if (own < offers) throw Error(fmt::format("{} visits were reported to one service, {} to the other", own, offers));

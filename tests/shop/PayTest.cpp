@@ -142,7 +142,7 @@ TEST_CASE("While a purchase is running, a second tap does nothing and another pr
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "b");
     CHECK(world.TakeEvents().empty());
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "c");
-    CHECK(world.TakeEvents() == Lines{"so_1 ExistingPurchasePending"});         // the loading ring stays for the first purchase
+    CHECK(world.TakeEvents() == Lines{"so_1 ExistingPurchasePending"});         // no "closed": the first purchase continues
     world.Run(1.2f);
     CHECK(world.Coins() == 1000);
     CHECK(world.TakeEvents() == Lines{"closed"});

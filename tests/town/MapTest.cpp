@@ -45,7 +45,7 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
                     CheckInside(town.View());
                 }
             }
-            // Both edges of that corner are reached, and the map has sprung back by half a unit.
+            // The drags have reached both edges of the map in this direction, and the map has sprung back by half a unit.
             const Rect view = town.View();
             CHECK((way.x > 0 ? view.x - picture.x : picture.Right() - view.Right()) == doctest::Approx(0.5).epsilon(0.05));
             CHECK((way.y > 0 ? view.y - picture.y : picture.Top() - view.Top()) == doctest::Approx(0.5).epsilon(0.05));

@@ -94,7 +94,9 @@ void WayKiller::KillWithin(const std::string& step, const std::function<void()>&
     auto differences = [&](const std::string& from, const std::string& to) {
         return way.plan.look ? to : DiffPlayers(DeserializeToDto(from), DeserializeToDto(to));
     };
-    fs::rename(folder, kept);                           // also moves the lock file of the game that is running
+    // The file that the running game has locked moves away, too, so that the processes started below can use a copy of the
+    // folder.
+    fs::rename(folder, kept);
     restore();
     const std::string before = StartAgain();
     restore();

@@ -96,7 +96,7 @@ private:
         CommandsModule& commands;
         PlayerChanges& changes;
     };
-    // Whether the server has the progress that is continued here. After a start without the server this is unknown. After
+    // Whether the server has the progress with which this game continues. After a start without the server this is unknown. After
     // `longestRest` seconds without a press it is doubtful, because the player may have played on another device.
     enum class Identity { known, doubtful, unknown, otherPlayer };
 
@@ -133,6 +133,8 @@ private:
     bool wasRefused = false;                           // the server has refused a save as outdated and hasn't stored any since then
     std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
     int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
-    int offered = 0, stored = -1;                      // numbers of the newest states queued and stored; 0: the one at the start
+    // Numbers of the newest state that was queued, and of the newest one that the server has stored. 0: the state at the start;
+    // −1: none.
+    int offered = 0, stored = -1;
     QueueActionExecutor<SyncProgress> syncExecutor;
 };

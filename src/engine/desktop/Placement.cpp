@@ -134,8 +134,9 @@ bool Screen::IsFullScreen() {
     SDL_Rect screen{};
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // all displays: if two show the same, the window may fill either of them
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
-    // SDL doesn't notice when the screen's resolution changes: then the comparison above fails, so SDL's own flag counts, too. The flag
-    // stays set when the system ends a full screen that SDL began; but then the window has a frame again, or is in its old place.
+    // SDL doesn't notice when the screen's resolution changes. The comparison above then fails, so this also checks SDL's
+    // full-screen flag. That flag stays set when the system, not SDL, ends the full screen. But then the window has a frame
+    // again, or is in its old place.
     return SDL_GetWindowFlags(Window::window) & SDL_WINDOW_FULLSCREEN && Window::FrameOf(Window::window).top == 0 &&
            !SDL_RectEquals(&now, &Window::place);
 }

@@ -8,8 +8,8 @@ static Vec2 deviceSize = {1920, 1080};
 static Insets insets;
 static float givenDpi = 0;
 
-// Some GPUs don't support textures as large as the pages for dense screens. Neither does Firefox when it hides the player's
-// hardware from web pages.
+// Some GPUs don't support textures as large as the atlas pages for dense screens. Neither does Firefox when it hides the
+// player's hardware from web pages.
 static bool TakesLargePages() {
     constexpr int largest = 4800;
     SDL_RendererInfo card{};
@@ -20,8 +20,8 @@ static bool isDense = false;                            // cached, because every
 bool IsDense() { return isDense; }
 void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
-    // A screen of 2560 × 1440 doesn't count as dense: the large pages would take a gigabyte, and a browser would need four times
-    // as long to fetch them, but hardly anybody could see the difference.
+    // A screen of 2560 × 1440 doesn't count as dense: the large atlas pages would take a gigabyte, and a browser would need
+    // four times as long to fetch them, but hardly anybody could see the difference.
     isDense = PixelScale() > 1.5f && TakesLargePages();
 }
 Vec2 DeviceSize() { return deviceSize; }

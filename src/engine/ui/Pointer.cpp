@@ -31,7 +31,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over;                          // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unseenPress;              // this finger's press, if the game hasn't seen it because it follows another finger
+    std::optional<Change> unseenPress;              // this finger's press, if the game ignores it for another finger
     bool movesOn = false;                           // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
@@ -293,7 +293,7 @@ static void Lift(Finger& finger, const Input& input, SceneObject* under) {
 
 static void HandlePointer(const Input& input, bool isCovered) {
     Finger& finger = fingers[input.pointer];
-    if (isCovered && !finger.isDown) {                                  // a press that began in the game continues there
+    if (isCovered && !finger.isDown) {                                  // a press that began in the game stays with the game
         Enter(finger, nullptr);
         finger.event.position = input.position;
         if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;

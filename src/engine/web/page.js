@@ -33,7 +33,8 @@ Module.page = {
   mayOpen(address) {
     return this.turns >= 0 || Module.boot.first.includes(address) || Module.boot.hasLevels;
   },
-  // Drops the unpacked image, but keeps its file: when the image is needed again, the connection may be down and the browser's cache empty.
+  // Returns the unpacked image and forgets it. Module.boot keeps the compressed file, because the connection may be down when the
+  // image is needed again.
   takePicture(file) {
     const bitmap = this.pictures.get(file);
     this.pictures.delete(file);
@@ -76,7 +77,7 @@ Module.page = {
       // Returns how many samples per channel to mix now, or -1 if nothing is played.
       const now = performance.now() / 1000,
         turn = now - this.lastTurn;
-      // A frame of a second or more means that the page was hidden.
+      // A frame of a second or more doesn't count, because the page was hidden.
       this.ahead = Math.min(1, Math.max(0.3, turn < 1 ? 3 * turn : 0, this.ahead * 0.998));
       this.lastTurn = now;
       if (this.context?.state != 'running') return -1;
@@ -189,7 +190,8 @@ Module.page = {
     const report = () => {
       const before = [...reported],
         now = [...field.value].filter(letter => _PageCanWrite(letter.codePointAt())); // drops letters that the game's font doesn't have
-      if (now.join('') != field.value) field.value = now.join(''); // in the field, too: otherwise Backspace would delete them first
+      // Removes these letters from the field, too. Otherwise Backspace would first delete letters that the player doesn't see.
+      if (now.join('') != field.value) field.value = now.join('');
       let same = 0;
       while (same < now.length && now[same] == before[same]) ++same;
       for (let gone = before.length - same; gone > 0; --gone) _PagePresses(8);

@@ -130,7 +130,8 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     }
     if (meta.IsPassed(ServerTime::GetUtcNow())) {
         if (hub.IsWinScreen()) return true;
-        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;      // the player may still get a group
+        // After false, this function is called again later: the player may still get a group.
+        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;
     }
     if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();

@@ -119,7 +119,8 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     return screen;
 }
 
-// Once the first goal is reached, the popup is followed by the goal's box, the choice of name and face, the tutorial and the table.
+// Returns the popup that shows the first goal. Once that goal is reached, more screens follow the popup: the box with the goal's
+// reward, the choice of name and face, the tutorial and the group's table.
 UITaskRef TournamentCtl::MinGoalPopup() {
     if (!enabled) return {};
     auto& popup = Templates::Create<TntMinGoalTaskPopup>().Init(shared_from_this());

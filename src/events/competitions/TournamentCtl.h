@@ -24,7 +24,7 @@ public:
     std::optional<League> OwnLeague() const;            // the player's league in this tournament; none: it has no leagues
     int LeagueNum() const;
     bool IsFirstGoalDue() const;                        // the first goal is reached, but its reward isn't taken yet
-    bool DoesSomethingWait() const;                     // true if a box for the player's goals is waiting, and after the end
+    bool DoesSomethingWait() const;                     // true if a reached goal's box is waiting, or the tournament is over
 
     // Loads the group's table. After the tournament's end, only a table requested after the end counts.
     Task<GroupTable> LoadTable(bool ignoreRetryDelay);

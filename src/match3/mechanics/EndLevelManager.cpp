@@ -6,7 +6,8 @@
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
 
-static constexpr float step = 0.1f;                         // seconds between two bonuses or moves
+// Seconds between two bonuses that go off, and between two remaining moves that become bonuses.
+static constexpr float step = 0.1f;
 
 static int CoinsFor(BonusType type) {
     switch (type) {

@@ -13,7 +13,7 @@ private:
     std::span<Cell* const> cells;
 };
 
-// Handles a better match, which turns one of its pieces into a bonus.
+// Handles a match of four or more pieces, which turns one of them into a bonus.
 class HandleMatchGenerateBonusLogicProcess : public LogicProcessTimedBase {
 public:
     HandleMatchGenerateBonusLogicProcess(GameCore& core, const MatchInfo& match);

@@ -37,7 +37,7 @@ struct SetSelectedChip_LogicProcess : ImmidiateProcessBase {
     SetSelectedChip_LogicProcess(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
     void DoOnEnter() override { core.InputManager.SetSelectedChip(pos); }
     void Show(BoardViews& views) const override;
-    const Point pos;                                // NaN: no piece is selected
+    const Point pos;                                // Point::NaN(): no piece will be selected
 };
 
 // A piece bounces towards a cell that it can't move to.

@@ -59,8 +59,8 @@ void BoosterSlot::OnClick() {
     InitState();
 }
 
-// Shows the hint to the right of the slot, over boosters that open later, so that goals and prizes stay visible. In a narrow
-// window there is only room below.
+// Shows the hint to the right of the slot. There it covers only boosters that aren't available yet, but no goals or prizes. In a
+// narrow window there is only room below the slot.
 void BoosterSlot::ShowHint(const TextId0& text, float seconds) {
     const bool isWide = transform->Root().GetRectTransform().Size().x > 1700;
     hintPlace->SetAnchoredPosition(isWide ? Vec2{110, 8} : Vec2{0, -66});

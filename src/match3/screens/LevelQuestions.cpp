@@ -65,7 +65,8 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
             room -= picture->GetRectTransform().Size().x + row.object->Need<LineLayout>().spacing;
     room = std::min(room, widestWords);
     const Vec2 words = descriptionTxt->PreferredSize(room);
-    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);        // a text that is too high takes all the room, and shrinks
+    // A text with too many lines gets the whole width, and shrinks until it fits.
+    place->SetSizeAlong(0, words.y > place->Size().y ? room : words.x);
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);

@@ -22,7 +22,8 @@ public:
     void SetHiddenByMasks(bool isHidden);               // hides the parts that are behind a mask
 
     std::string look;
-    std::string effect;                                 // from content/art/motion/motion.json; "blast": no effect of its own
+    // The name of the effect in content/art/motion/motion.json. "blast": the picture disappears without an effect.
+    std::string effect;
     FIELDS(look, effect)
 
 private:

@@ -66,7 +66,7 @@ turf
     });
 }
 
-// The cards beside the board.
+// Fills the cards beside the board with the goals and moves of a level.
 static void FillMainUi(SceneObject& copy, App& app) {
     auto& screen = copy.Need<Match3MainUI>();
     screen.SetApp(app);
@@ -109,7 +109,7 @@ static void OfferFilms(App& app) {
     app.Register<Ads>(std::make_shared<Always>());
 }
 
-// Chests for levels: ./run shot RetryMatch3Popup+chests
+// Begins an event whose chests are shown in the popups of levels: ./run shot RetryMatch3Popup+chests
 static void BeginChestEvent(App& app) {
     const DateTime now = ServerTime::GetUtcNow(), end = now + TimeSpan::FromDays(1);
     auto& events = app.game->events.loaded;

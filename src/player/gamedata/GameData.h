@@ -3,13 +3,13 @@
 #include "player/rewards/Rewards.h"
 
 // The game's tables. Six are CSV files in content/tables, packed into the bundle; each is read on first use. The tricks are
-// fixed in the code. Some row types have an example line above them. Several rewards or materials in one cell are separated by
+// fixed in the code. Some row types below begin with an example line. Several rewards or materials in one cell are separated by
 // the two characters \n; an empty list is "-".
 
 // Returns the content of a table's file: from the bundle in the game, from a folder in tools and tests.
 using TableSource = std::function<std::string(const std::string& fileName)>;
 
-// BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
+// Example: BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
 struct BoosterMeta {
     BoosterId boosterId{};
     std::string itemId;                                // a level that is played with this booster uses up one of this item
@@ -19,7 +19,7 @@ struct BoosterMeta {
     FIELDS(boosterId, itemId, requiresLevel, shopOffer, ("description", descriptionTextId))
 };
 
-// 4,building.admin.title,2,material13,material14,material15,material10=2\nmaterial5=1,material12=3,-,-,-,-,-
+// Example: 4,building.admin.title,2,material13,material14,material15,material10=2\nmaterial5=1,material12=3,-,-,-,-,-
 struct BuildingMeta {
     int id = 0;
     std::string titleTextId;
@@ -60,7 +60,7 @@ struct RepairRewardMeta {
 enum class ShopOfferType { Trick = 1, Lives, Booster };
 ENUM_NAMES(ShopOfferType, Trick, Lives, Booster)
 
-// live1ShopOffer,Life=live=5,coin=500,Lives
+// Example: live1ShopOffer,Life=live=5,coin=500,Lives
 struct ShopOfferMeta {
     std::string id;
     std::vector<OldReward> rewards;

@@ -11,7 +11,7 @@ public:
     int townId = TownInfos::firstTownId;
     Ref<SceneObject> sunlight;
     Ref<DragZoom2dCamera> scrollView;
-    std::vector<Ref<TownRegion>> regions;               // the ids of the regions count from 0
+    std::vector<Ref<TownRegion>> regions;               // sorted by id; the ids are 0, 1, 2 …
     FIELDS(townId, sunlight, scrollView, regions)
 
     using ForBuilding = Listeners<const PlayerBuilding&>;

@@ -72,7 +72,8 @@ SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) 
     show->SetActive(false);
     SceneObject& copy = seen.Copy(show->transform->Parent());
     copy.transform->SetAsFirstSibling();
-    const float size = transform->LocalScale().x;       // only the scale is known: the screen gets its position when it is shown
+    // This screen already has its scale, but it is moved to the middle of the display only when it is shown.
+    const float size = transform->LocalScale().x;
     copy.transform->SetLocalPosition((Vec2(seen.transform->Position()) - Screen::Size() / 2) / size);
     copy.transform->SetLocalScale(1 / size);
     Tweens::LocalMove(copy.transform, to, glideDuration).SetEase(Ease::InOutSine);
