@@ -3,8 +3,8 @@
 
 struct App;
 
-// Sends the reports, signed, to the service that makes personal offers. The service may reply to a marker, which reports a moment in the
-// game, with an offer.
+// Sends the reports, signed, to the service that makes personal offers. Some reports are markers: they report a moment
+// in the game, and the service may reply with an offer.
 class ZideroReveRurori : public BatchUploader {
 public:
     ZideroReveRurori(App& app, std::string url, std::string signatureKey);

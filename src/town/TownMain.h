@@ -113,9 +113,9 @@ private:
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
-    std::vector<const AutoTask*> skippedTasks;          // failed, or shown once; not asked again until UpdateTownFull
+    std::vector<const AutoTask*> skippedTasks;          // have failed, or were shown already; UpdateTownFull allows them again
 
-    bool isAdm = false, isAdmExpanded = false;          // the developer overlay
+    bool isAdm = false, isAdmExpanded = false;          // whether the player may open the developer overlay; whether it is open
     Ref<AdmBg> admBg;
     GUIScale guiScale = GUIScale::Default;
 };

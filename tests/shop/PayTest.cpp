@@ -193,7 +193,7 @@ TEST_CASE("A late delivery doesn't close the window of another purchase, and kee
     CHECK(world.player.player().inAppProducts.delayed.at(0).uiContext == "first");
     CHECK(world.TakeEvents().empty());
     world.Run(6);
-    // This purchase belongs to a personal offer that no longer exists.
+    // The second purchase belongs to a personal offer. Its goods wait for that offer's screen, but the offer no longer exists.
     CHECK(world.player.player().inAppProducts.delayed.at(1).uiContext == "second");
     CHECK(world.TakeEvents() == Lines{"closed"});
 }

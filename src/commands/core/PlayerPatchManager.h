@@ -35,6 +35,6 @@ private:
     bool hasServer;
     PlayerDto noted;                                   // the state after the last entry
     bool isSnapshotDue = false;                        // the next save adds a snapshot to the last entry
-    uint32_t patchCount = 0;                           // since the player was loaded
+    uint32_t patchCount = 0;                           // number of entries made since the player was loaded
     int64_t previousPatchId = 0;
 };

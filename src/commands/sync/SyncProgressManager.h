@@ -76,7 +76,7 @@ public:
     // next start asks which progress to keep.
     std::function<void()> onOtherProgress;
 
-    SyncService syncService;                           // competitions use the same server
+    SyncService syncService;                           // public, because competitions use it for their requests
     std::string socialUserId;                          // empty if the player has none
 
 private:

@@ -143,8 +143,8 @@ bool Screen::IsFullScreen() {
 
 void Screen::SetFullScreen(bool on) {
     if (!Window::window) return;
-    // SDL ends a full screen only if it has begun it itself, so we let it begin one first. SDL may also have forgotten that the window was
-    // maximised.
+    // SDL can only end a full screen that it has begun itself. If the system has begun it, SDL must first begin one, too. SDL may
+    // also have forgotten that the window was maximised.
     if (!on) {
         if (IsFullScreen()) SDL_SetWindowFullscreen(Window::window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         if (Window::isMaximised) SDL_MaximizeWindow(Window::window);

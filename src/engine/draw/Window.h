@@ -30,7 +30,8 @@ void ShowError(const std::string& title, const std::string& text);
 
 // Passes everything that has happened since the last call to `handle`. Returns whether the player wants to quit.
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
-// Starts text input in a field at this place, in the game's pixels: phones show their keyboard, input methods their list.
+// Starts text input in a field at this place, in the game's pixels: phones show their keyboard, and input methods show their list
+// there.
 void StartTyping(const Rect& field);
 void StopTyping();
 

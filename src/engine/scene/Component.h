@@ -56,7 +56,7 @@ private:
     Component* twin = nullptr;                      // the copy of this component, while a subtree is being copied
     bool enabled = true;
     bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
-    size_t turn = 0;                                // index of this component in the world's list of those that are on
+    size_t turn = 0;                                // index in the world's list of all components that are on
     struct {
         bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;
     } wants;    // cleared by the default hooks above, so that hooks a type doesn't override cost nothing

@@ -29,8 +29,8 @@ public:
     // Loads the group's table. After the tournament's end, only a table requested after the end counts.
     Task<GroupTable> LoadTable(bool ignoreRetryDelay);
     GroupTable LastTable() const;                       // the table loaded last; empty: none yet
-    // Loads the table if the player has a group, and stores the player's first position, from which the row will climb later. False: the
-    // table couldn't be loaded.
+    // Loads the table if the player has a group, and stores the player's first position. The next time that the table is shown,
+    // the player's row moves from there to its new position. Returns false if the table couldn't be loaded.
     Task<bool> InitGroup();
 
     void OnEventBtnClick();

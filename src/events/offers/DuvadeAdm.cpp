@@ -126,7 +126,7 @@ private:
     HideAdm hideAdm;
     UITaskManager& taskManager;
     std::optional<DuvadeOfferDto> editOffer;            // empty while the list is shown
-    std::string created;                                // content of the text field
+    std::string created;                                // content of the text field "created"
     OneBooleanFile verboseLogs{Files::DataFolder() + "/duvade-verbose-log"};
 };
 

@@ -36,8 +36,8 @@ enum class SwapReason { PLAYER, SWAP_BACK };
 //
 //     GameCore core(context, StartLevel(level));
 //     core.StartGame();
-//     core.FixedUpdate();          // a logic frame of 0.03 s
-//     core.Update();               // a drawn frame: input
+//     core.FixedUpdate();          // once in each logic frame of 0.03 s
+//     core.Update();               // once in each drawn frame: handles the player's input
 class GameCore {
     // Makes this level the current one before any member below is constructed, and unregisters it after they are destroyed.
     class Registration {

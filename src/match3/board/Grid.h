@@ -23,7 +23,7 @@ public:
     const std::vector<Cell*>& GetAllExistingCells() const { return cells; }
     std::vector<Cell*> GetCellsOfY(int y) const;
     std::vector<Cell*> GetCellsOfX(int x) const;
-    // `width` and `height` are half sizes: 1, 1 means 3 × 3 cells.
+    // `width` and `height` count the cells on each side of the centre: 1, 1 means 3 × 3 cells.
     std::vector<Cell*> GetCellsInRectOfCenter(Point pos, int width, int height) const;
     std::vector<Cell*> GetCellsInRadius(Point center, float radius) const;
     std::vector<Cell*> GetAllBonusCells() const;

@@ -49,7 +49,8 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     Layout::RebuildNow(buyBtnRow);
     const float width = buyBtnPlace.Size().x, rim = width - buyBtnRow.Size().x;
     buyBtnPlace.SetSizeAlong(0, std::clamp(buyBtnHorizontal->sizes[0].preferred + rim, width, widestButton));
-    // Not needed if there is a button for an ad, because then the texts of both buttons contain the number of moves.
+    // This picture shows the number of moves on offer. It isn't needed if there is a button for an ad, because then the texts of
+    // both buttons contain the number.
     moves->object->SetActive(!advBtn);
     moves->sprite = ResourcesHelper::LoadSprite(offer.moves < 15 ? "moves-5" : "moves-15");
     for (size_t i = 0; i < extras.size(); ++i) {
