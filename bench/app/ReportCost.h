@@ -1,5 +1,5 @@
 #pragma once
 
-// Measures how long it takes to record one report for both services, and to write only the same four files. Returns whether the
-// report takes less than twice as long.
+// Compares the time for recording one report for both services with the time for only writing the same four files. Returns
+// whether the report takes less than twice as long.
 bool ShowReportCost();

@@ -24,8 +24,8 @@ public:
 
     template<class T> Pending<T> Start(Task<T> task);
     Pending<void> Invoke(float seconds, std::function<void()> call);         // calls `call` once, after these game seconds
-    // Calls at fixed times, however long frames take, but at most once a frame. An exception in a call is logged, and the next
-    // calls follow.
+    // Runs `call` at fixed times, however long frames take, but at most once a frame. An exception in `call` is logged, and
+    // doesn't stop the repetition.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
     void StopAll();                                                          // stops everything started so far
 

@@ -7,7 +7,7 @@
 #include "events/LevelOfTheDay.h"
 #include "foundation/TextParser.h"
 
-// The panes in which developers can change the state of an event while its popup is open.
+// This file contains the panes in which developers can change the state of an event while its popup is open.
 
 static void Change(App& app, int eventId, std::function<void(Player&, EventState&)> action) {
     app.commands->ExecuteOrFail(AdmEventStateCommand{eventId, std::move(action)});

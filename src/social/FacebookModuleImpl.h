@@ -8,7 +8,7 @@
 // commands; the picture is stored in a file of its own.
 class FacebookModuleImpl : public FacebookModule, public Owner {
 public:
-    static constexpr float longestLogin = 60;           // seconds until Connect calls back without a reply; a later login still counts
+    static constexpr float longestLogin = 60;           // seconds that Connect waits for a reply; a later login still counts
 
     explicit FacebookModuleImpl(App& app);
     ~FacebookModuleImpl() override { StopAll(); }

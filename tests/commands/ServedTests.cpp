@@ -63,7 +63,7 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     CHECK(test.questions == 1);
     test.Earn(1);
     test.Pass(5);
-    CHECK(test.player().items.GetCoins() == 509);      // the server's command is sent again
+    CHECK(test.player().items.GetCoins() == 509);      // the server has sent its command again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
 }
@@ -206,7 +206,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             CHECK(DeserializeToDto(*answer.progress).items[0].count == meanwhile.coinsThere);
             CHECK(messages == meanwhile.questions);
             test.sync.reset();
-            answer.updatePopup.reset();                // the update is installed
+            answer.updatePopup.reset();                // the player has installed the update
             CHECK(test.Start() == "100001 with 8");
             CHECK(test.questions == meanwhile.questions);
         }

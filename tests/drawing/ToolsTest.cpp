@@ -138,7 +138,7 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     for (bool isBlocked : {true, false}) update({.cell = {2, 2}, .left = true, .isBlocked = isBlocked});
     CHECK(steps == 7);
     update({});
-    // The pointer leaves the board over the tools, and enters it again further down.
+    // The pointer moves from the board onto the panel of tools, and back onto the board further down.
     for (int y : {1, 4, 8}) update({.cell = {0, y}, .left = true, .isBlocked = y == 4});
     CHECK(steps == 9);
     CHECK(Of(grid, {7, 4}) == "RED");

@@ -83,7 +83,8 @@ TEST_CASE("A new scene replaces the old one, and all of its objects exist before
     Witness& witness = World::Find("First")->Need<Witness>();
     CHECK_FALSE(witness.sawOld);
     CHECK(witness.sawOther);
-    // The other object was active when the scene began, so it was created, although the first object had hidden it by then.
+    // The first object had already hidden the other one. But the other one was active when the scene began, so it was still
+    // created.
     Counter& counter = World::Find("Other", true)->Need<Counter>();
     CHECK(counter.created == 1);
     CHECK(counter.enabled == 0);

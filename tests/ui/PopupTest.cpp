@@ -12,7 +12,7 @@ struct CoinsEvent : UIEvent {};
 struct TestPopup : CommonPopup {
     static constexpr UseTemplate useTemplate{"TestPopup"};
     int heard = 0;
-    bool waitsForPictures = false;                      // in a browser, pictures may arrive late
+    bool waitsForPictures = false;                      // true: as in a browser, where pictures may arrive late
     TestPopup& Init() {
         Initialized();
         return *this;

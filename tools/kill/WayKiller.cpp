@@ -71,7 +71,8 @@ bool WayKiller::Kill(int times) {
     return killer.lost + killer.repeated == 0;
 }
 
-// Whether some number is higher than both before and after the complete step. Seconds since 1970 don't count.
+// Returns whether some number in `found` is higher than both before and after the complete step. Ignores times (seconds since
+// 1970).
 static bool HasMore(const JsonValue& found, const JsonValue& before, const JsonValue& after) {
     if (found.IsNumber())
         return found.Number() < 1e9 && before.IsNumber() && after.IsNumber() && found.Number() > std::max(before.Number(), after.Number());

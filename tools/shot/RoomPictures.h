@@ -7,6 +7,6 @@
 
 using SavePicture = std::function<void(const std::string& name, const Pixels& picture)>;
 
-// Draws every room as found, begun, half done, finished in each style and mixed; then each step with all its choices. Prints how many
-// places players can't tap at one of these window sizes.
+// Draws every room unchanged, after the first steps, half finished, finished in each style, and finished in mixed styles. Then
+// draws each step with all its choices. Prints how many places players can't tap at one of these window sizes.
 void DrawRooms(const std::vector<std::pair<int, int>>& sizes, const SavePicture& save);

@@ -35,7 +35,7 @@ public:
     virtual void OnGui() { wants.gui = false; }     // draws developers' controls over the game (overlay/Gui.h)
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    virtual void OnFieldsChanged() {}               // a template, an animation or the overlay has written its fields directly
+    virtual void OnFieldsChanged() {}               // called after a template, an animation or the overlay has set the fields
 
     SceneObject* object = nullptr;                  // the object that contains this component; null only before it is added
     Transform* transform = nullptr;

@@ -441,7 +441,7 @@ const reshape = () => {
 addEventListener('resize', reshape);
 new ResizeObserver(reshape).observe(document.getElementById('insets'), { box: 'border-box' });
 document.addEventListener('visibilitychange', () => {
-  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // failed: the game may be running in another page by now
+  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // after a failure, the game may run in another page
 });
 addEventListener('unhandledrejection', event => {
   if (Module.calledRun) Module.page.call(_PageLogs, String(event.reason));

@@ -9,7 +9,7 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/tasks/UITaskManager.h"
 
-// The section of the developer console that shows the personal offers and adds fake ones.
+// This file contains the section of the developer console that shows the personal offers and adds fake ones.
 
 using Items = OrderedMap<std::string, int>;
 static DuvadeOfferBundleDto Bundle(const InAppProduct& product, std::optional<int> discount, const Items& items) {

@@ -3,7 +3,7 @@
 #include "match3/board/LayerRow.h"
 #include "match3/board/LevelText.h"
 
-// Reads a cell of the board: "Y+ICE1".
+// This part of LevelText reads the text of a single cell, such as "Y+ICE1".
 
 std::optional<ChipColor> LevelText::ColorOf(char letter) {
     const size_t index = LevelText::colorLetters.find(letter);

@@ -12,7 +12,7 @@ using TableSource = std::function<std::string(const std::string& fileName)>;
 // Example: BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
 struct BoosterMeta {
     BoosterId boosterId{};
-    std::string itemId;                                // a level that is played with this booster uses up one of this item
+    std::string itemId;                                // the item that the booster costs: one for each level played with it
     int requiresLevel = 0;                             // how many levels must be complete
     std::string shopOffer;
     std::string descriptionTextId;

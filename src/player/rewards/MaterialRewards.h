@@ -1,7 +1,8 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// The building materials that a won level gives. The draw favours those that the town's next restoration step needs.
+// These functions choose the building materials that a won level gives. Those that the town's next restoration step needs are
+// more likely.
 
 class Player;
 class PlayerBuildings;
@@ -9,7 +10,8 @@ struct PlayerBuilding;
 
 namespace MaterialRewards {
 
-// `buildingId` is the building that the level was played from. Each entry is one unit; a material may appear several times.
+// `buildingId` is the building that the level was played from. Each entry of the result is one unit; a material may appear
+// several times.
 std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
 
 // NextStep returns the cost of the next step in restoring the town's broken building. Missing returns those of its materials that

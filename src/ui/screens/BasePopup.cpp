@@ -55,7 +55,7 @@ void BasePopup::OnStartTask() {
     Log(ShowLogCategory());
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
-    WhenUpright::Arrange(*object);                      // first, because it may exchange pictures
+    WhenUpright::Arrange(*object);                      // first, because it may choose other pictures, which must then be loaded
     if (AreSpritesLoaded(*object)) Show();
     else Start(ShowWithPictures());
 }

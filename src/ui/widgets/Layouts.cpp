@@ -58,7 +58,7 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     }
     const int main = startAxis == Axis::Horizontal ? 0 : 1, inLine = cells[main];
     int actual[2];
-    // If the last line is centred, its position is calculated from the length of a full line.
+    // With alignTailToCenter, the last line is centred within the space of a full line, even if it is the only line.
     actual[main] = alignTailToCenter ? inLine : std::clamp(cells[main], 1, count);
     actual[1 - main] = std::clamp(cells[1 - main], 1, LinesFor(count, inLine));
 
