@@ -109,7 +109,7 @@ private:
         player.Wait("a popup", [] { return OpenPopup(); });
         player.Frames(1);
         hand.Press("Expand Adm");
-        hand.Press("4");                                // sets the wheel's progress
+        hand.Press("4");                                // this button sets the wheel's progress to 4
         player.Show("pane");
         OpenPopup()->HideAndClose();
     }

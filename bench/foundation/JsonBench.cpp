@@ -3,9 +3,9 @@
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
-// A record like the saved state of a player who has played for years. Our targets, compared with a common JSON library: writing
-// takes at most 0.6 of the time that the library needs to write a finished tree, reading at most 0.2 of the time that it needs to
-// parse the text.
+// Measures a record like the saved state of a player who has played for years. Our targets, compared with a common JSON library:
+// writing the record takes at most 0.6 of the time in which the library writes a tree that it has already built. Reading takes at
+// most 0.2 of the time in which the library parses the text.
 
 struct LevelRow {
     int id = 0;

@@ -17,7 +17,7 @@
 #include "ui/services/Reports.h"
 #include "ui/sound/Sounds.h"
 
-// From the start of the program to the first level or the town.
+// The states of the game from the start of the program until the first level or the town appears.
 
 static const Log logger = Log::create("Start");
 
@@ -144,7 +144,7 @@ Task<> StartScreenState::Open() {
         CompletionSource<> accepted;
         Templates::Create<AppStartGDPRScreen>().InitAndShow(game.app, [accepted]() mutable { accepted.Set(); });
         co_await accepted.Get();
-        // The first request was made before the player had consented.
+        // Requests the id again, because the first request was made before the player had consented.
         SetAdvertiserIdCommand::RequestAdvertiserId(game.context, game.commandsOld, [] {});
     }
     ShowStartScreen();

@@ -8,8 +8,8 @@
 // A jump replaces the player's levels, buildings, materials and lessons by those of a player who has come that far. It is stored
 // in one save, and the new state is consistent: the next start has nothing to repair.
 struct JumpPoint {
-    // Before the first or the last restoration step of the next building, at the first visit to town 2, or after the return from
-    // town 2.
+    // Where the player is after the jump: before the first or the last restoration step of the next building, at the first visit
+    // to town 2, or back from town 2.
     enum Kind { firstStep, lastStep, secondTown, backFromThere };
 
     std::string_view name;

@@ -131,8 +131,9 @@ private:
     template<class T> void Record(T& value) {
         auto members = source.Members();
         bool more = source.Next(members);
+        // If the members are in the order of FIELDS, one pass of this loop reads them all.
         while (more) {
-            bool known = false;                                 // one pass is enough if the members are in the order of FIELDS
+            bool known = false;
             T::EachField(value, [&](const FieldKey& key, auto& member) {
                 if (!more || key.name != members.name) return;
                 Value(member);

@@ -90,7 +90,7 @@ void LevelEditorUI::AddPanels() {
                     serverLoginPanel.get(),
                     serverOpenLevelPanel.get()};
     closeAll = togglePanels;
-    closeAll[0] = surprizeChipSettingsPanel.get();      // CloseAllPanels doesn't close the goals panel
+    closeAll[0] = surprizeChipSettingsPanel.get();      // replaces the goals panel, which CloseAllPanels leaves open
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
     messagePanel->showPanelFn = levelServerCtl->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
@@ -143,8 +143,8 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // Treats every field as if the designer had left it: if its number is deleted later, the value that is saved or played now
-    // returns.
+    // Treats the field that is being edited as if the designer had left it. If they delete its number later, the field's value is
+    // again the one that is saved or played now.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());

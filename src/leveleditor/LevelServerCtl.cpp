@@ -57,7 +57,7 @@ void LevelServerCtl::Save(int replaces) {
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
         co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
-                                 [ctl, replaces] -> Task<> {            // starts a new save, which runs in `background` as well
+                                 [ctl, replaces] -> Task<> {            // after a login, saves again, also in `background`
                                      ctl->Save(replaces);
                                      co_return;
                                  });
@@ -99,7 +99,8 @@ Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
     const LECore::Upload upload = core.StartUpload();           // a copy: later changes don't affect it
     const LevelStructure& level = upload.level;
-    // Paints the level now: this needs a board, only one board can exist, and a test play can begin during the upload.
+    // Paints the level before the upload begins. Painting needs a board, but only one board can exist, and a test play can begin
+    // during the upload.
     const std::string picture = ToBase64(LevelPicture(level));
     co_await CheckAndLoadProjectData();
     if (level.LevelId == 0) throw Error("Level is empty");

@@ -9,7 +9,8 @@ static const Log logger = Log::create<ServerOpenLevelPanel>();
 
 void ServerLoginPanel::Ask(LevelServerCtl& newCtl, LevelServerCtl::Action afterLogin) {
     ctl = &newCtl;
-    actionAfterLogin = std::move(afterLogin);           // no Refill: the panel may be open already, with something typed
+    // Doesn't call Refill: if the panel is already open, that would delete what the designer has typed.
+    actionAfterLogin = std::move(afterLogin);
 }
 void ServerLoginPanel::Fill() {
     auto& service = LevelServerService::Instance();
@@ -136,7 +137,7 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
-    if (!IsShowed()) co_return InitAndShow(*ctl);       // after a login, which has closed the browser
+    if (!IsShowed()) co_return InitAndShow(*ctl);       // the login panel has replaced this one: opens it again
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
                &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;

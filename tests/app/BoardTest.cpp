@@ -271,7 +271,7 @@ board
 
     fresh.game->GoToTown(nullptr);
     hand.WaitForMap();
-    play();                                             // without the lesson, so there is no wait for its end
+    play();                                             // plays the level again, now without its lesson
     auto isMarked = [] {
         return std::ranges::any_of(World::FindAll<Animator>(), [](auto* one) {
             SceneObject* mark = one->object->Find("mark/swap");

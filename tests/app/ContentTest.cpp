@@ -16,7 +16,7 @@ TEST_CASE("Every template and scene of the game can be read") {
     }
 }
 
-// A text with several lines fills its whole width if its words are long or the screen is small.
+// Checks the whole area in which a text can be, because long words or a small screen can make its lines fill this area.
 TEST_CASE("No text in a popup runs under the button beside it") {
     GameWorld world;
     for (auto& path : Resources::TemplatePaths()) {

@@ -80,7 +80,7 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     }
 }
 
-// Counts the offers of instant games, which appear once per win.
+// Counts how often the game tries to offer the player a shortcut or messages. It does so once per win.
 struct CountedOffers : IgSocialModule {
     int count = 0;
     void MaybeCreateShortcutOrSubscribeBot() override { ++count; }
@@ -281,7 +281,8 @@ TEST_CASE("A trick can be aimed, is explained and used, and costs one item") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hand) == 1);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());
 
-    hand.Tap(*ui->tricks[0]);                           // turning the phone doesn't stop the aiming
+    // The hammer stays selected while the phone is turned.
+    hand.Tap(*ui->tricks[0]);
     hand.Frames(0.5f);
     Screen::SetDeviceSize({1080, 1920});
     hand.Frames(0.5f);
@@ -319,7 +320,7 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
     const Vec2 play = Hand::PlaceOf(*town->playBtn);
     for (int taps = 0; taps < 3; ++taps) hand.TapAt(play);
     hand.Frames(0.5f);
-    // The popup belongs to the house with the arrow, which gives a missing material.
+    // "Play" opens the popup of the house that has an arrow, because its level gives a missing material.
     CHECK(World::FindAll<BuildingAvailablePopup>(true).size() == 1);
     CHECK_FALSE(World::FindFirst<BuildingBrokenPopup>(true));
     hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);

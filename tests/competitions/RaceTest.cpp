@@ -293,7 +293,7 @@ TEST_CASE("A player who arrives first stays first, even without waiting for the 
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
 }
 
-// The screens are the start and the table of the race and of the hour competition, and the table of the tournament.
+// Tries the start screens and tables of the boat race and the hour competition, and the table of the tournament.
 TEST_CASE("Every competition screen can be left while the server doesn't answer, and nothing has started") {
     RaceWorld world(CompetitionsWorld::Rivals::onServer);
     for (const char* path : {"/competition/init/boat-race", "/competition/init/rainbow-rush", "/competition/update/g", "/tnt-group-scores"})
@@ -351,7 +351,8 @@ TEST_CASE("A player who wins more levels offline than the race needs still arriv
     world.Sail("1");
     world.Others({17, 3, 2, 1});
     world.Win(16);
-    for (float patience : {12.0f, 1.0f}) {                      // while the boats arrive, and once they have arrived
+    // The first time, the boats need a while to arrive. When the popup is opened again, they are already there.
+    for (float patience : {12.0f, 1.0f}) {
         world.ctl->ShowMainPopup();
         world.Run(patience);
         auto* race = world.Shown<BoatRaceLeaderboardPopup>();

@@ -47,7 +47,8 @@ Players::Players(std::string dataFolder) : folder(std::move(dataFolder)) {
 void Players::Keep(const StoredPlayer& stored) const {
     FileUtils::WriteAllText(FileOf(stored, "json"), JsonHelper::SerializeToString(stored));
 }
-// This program may have been killed after writing only one of the two files.
+// Reads `steps` entries, and removes any others from the file: they are left over if this program was killed before it stored the
+// new `steps`.
 void Players::ReadHistory(StoredPlayer& stored) const {
     std::ifstream file(FileOf(stored, "history"), std::ios::binary);
     for (std::string line; static_cast<int>(stored.history.size()) < stored.steps && std::getline(file, line);)
@@ -152,9 +153,8 @@ void Players::Take(StoredPlayer& stored, PlayerDto save, const Replay& replay) c
     for (PushedCommand& pushed : stored.commands) {
         const bool hasRun = Contains(ran, pushed.command.id);
         if (hasRun && pushed.ranBy == 0) pushed.ranBy = stored.revision;
-        // A save that doesn't continue the stored state and lacks the command comes from a progress that never executed it. So
-        // the command is sent again. But if the save's list of executed commands is full, the command may only have been dropped
-        // from the list.
+        // If a save doesn't continue the stored state and doesn't list the command, it comes from a game that never executed the
+        // command. So the command is sent again. But if the list is full, the command may only have been dropped from it.
         if (!hasRun && !replay.isStepByStep && ran.size() < commandsAtOnce) pushed.ranBy = 0;
     }
     save.userId = stored.userId;

@@ -55,7 +55,7 @@ TEST_CASE("a matched piece loses its cover first") {
     } cases[] = {{"R+ICE2", "R+ICE1"}, {"R+ICE1", "R"}, {"R+BLOCK1", "R"}, {"R+ICE1+BLOCK1", "R+ICE1"}, {"R+IVY", "R"}};
     for (auto& [covered, after] : cases)
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(after) + " . .\nB G B");
-    // Pieces that match by themselves don't match under glass, in a box or under a lock.
+    // These covers prevent a match of the piece below.
     for (const char* covered : {"R+GLASS1", "R+BOX1:B", "R+STONE1", "R+LOCK1", "R+GROUND_WITH_CHIP1"})
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(covered) + " G R\nB R B");
 }

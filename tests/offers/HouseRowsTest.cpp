@@ -94,7 +94,7 @@ TEST_CASE("nobody loses a paid purchase because the file of clicks is damaged") 
         {"an impossible count",
          R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})",
          1100},
-        {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // the coins that the house now sells for this product
+        {"cut", R"({"clicks":[{"productId":"zens)", 1100},                     // 1100 coins: what this product now contains
         {"empty", "", 1100}};
     for (auto& [name, file, coins] : cases) {
         CAPTURE(name);

@@ -23,7 +23,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(taps == std::vector{-1});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TutorialComix>(true));
-    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // a tap on the speaker's words closes it, too
+    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // a tap on the text closes the comic, too
         CAPTURE(speaks);
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
@@ -93,7 +93,7 @@ TEST_CASE("house comic: one bubble follows the other, each only once it can be r
     CHECK(says(TextId::comix_house31_stage0_step1_emily, "Mila"));
     UiManager::GetUI<HouseComix>()->CloseUI();
 
-    // A house without a story delays nothing.
+    // If a house has no story, the comic closes by itself.
     for (auto [path, closesAfter] : {std::pair(HouseComix::useTemplate.path, 0.1f), {HouseComix::briefing, 2.f}}) {
         open(path, 27);
         world.Run(closesAfter - 0.07f);

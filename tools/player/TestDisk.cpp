@@ -16,7 +16,7 @@ static std::string watched;
 static bool isFull = false;
 
 static std::string Kept(const std::string& folder) { return folder + "-disk"; }
-// Whether a file belongs to the game. The lock and the test's clock never fail.
+// Whether the simulated faults affect a file. They never affect the game's lock file and the test's clock.
 static bool IsOurs(const fs::path& file) { return file.filename() != "lock" && file.stem() != "DayClock"; }
 
 static std::string ContentName(const std::string& folder, const std::string& file) {
@@ -27,7 +27,8 @@ static std::string ContentName(const std::string& folder, const std::string& fil
 
 static void KeepContent(const std::string& file) { link(file.c_str(), ContentName(watched, file).c_str()); }
 
-// Replaces the old list atomically: this process may be killed at any moment.
+// Called at a flush of the folder: stores the present names of its files. Replaces the previous list of names atomically, because
+// this process may be killed at any moment.
 static void KeepNames() {
     static int lists = 0;
     const std::string list = fmt::format("list-{}-{}", getpid(), ++lists), folder = Kept(watched);
@@ -55,7 +56,9 @@ void TestDisk::SetFull(bool full) { isFull = full; }
 void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
     const std::string names = Kept(folder) + "/names";
     if (!fs::exists(names)) return;                                        // the process was killed before it could call Watch()
-    const bool keepsNames = random.NextInt(0, 2) == 0;             // true: like a fast disk, which has already written all names
+    // If true, all files keep their names, as if the disk had written them before the folder's flush. If false, only the names
+    // from the last flush survive.
+    const bool keepsNames = random.NextInt(0, 2) == 0;
     for (const auto& file : std::vector(fs::directory_iterator(folder), {}))
         if (IsOurs(file) && keepsNames && !fs::exists(ContentName(folder, file.path()))) fs::resize_file(file, 0);
         else if (IsOurs(file) && !keepsNames) fs::remove(file);

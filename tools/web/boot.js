@@ -126,7 +126,7 @@ const boot = {
     boot.wanted.add(name);
     return coming;
   },
-  lost: new Set(), // files that can't be loaded at the moment. Prefetching doesn't wait for them, because others may still arrive
+  lost: new Set(), // files that can't be loaded at the moment; prefetching of other files doesn't wait for them
   async letGameGoFirst(name) {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
@@ -170,7 +170,8 @@ const boot = {
           const parts = new ReadableStream({
             async pull(out) {
               const { done, value } = await body.read().catch(error => {
-                boot.damaged.delete(name); // the part that has arrived is intact, and most browsers continue after it
+                // The connection has broken, but the part that has arrived is intact, and most browsers request only the rest.
+                boot.damaged.delete(name);
                 throw error;
               });
               if (done) return out.close();
@@ -290,11 +291,12 @@ const boot = {
     );
     if (boot.disk.isKept && !(await isPrivate)) return;
     boot.hasAsked = true;
-    boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok')); // an ordinary window may forbid storage, too
+    // If nothing can be stored at all, this may also be an ordinary window in which cookies are forbidden.
+    boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok'));
   },
-  // Some browsers delete a page's data, some even after a week without a visit. Players who have reached their town are told once, unless
-  // the browser promises to keep the data. In Firefox that promise needs the player's permission, and the question ends full screen: so
-  // the note explains it first.
+  // Some browsers delete a page's data, some even after a week without a visit. Unless the browser promises to keep the data,
+  // players who have reached their town are told once. Firefox asks for the player's permission before it promises, and its
+  // question ends full-screen mode. So our note comes first and explains it.
   hasAsked: false,
   async askToKeep() {
     const isFirefox = 'mozInnerScreenX' in window;
@@ -327,9 +329,10 @@ $('canvas').oncontextmenu = () => false;
 // receives all gestures. So this prevents it.
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
-// Only an error that leaves the wasm program stops the game. The stack shows where an error comes from. The script's address doesn't:
-// scripts injected by an app that embeds the page have our address, and in Firefox the program has none. If the program is still running at
-// this moment, the error hasn't left it, but was thrown by a listener that the program has called.
+// Stops the game if an error leaves the wasm program. Errors of other scripts don't stop it. Only the stack shows where an error
+// comes from, because the script's address is unreliable: scripts that an embedding app injects have our address, and in Firefox
+// the program has none. If this listener's own stack contains the program, the program is still running: it has called the code
+// that failed.
 addEventListener('error', event => {
   const isOfProgram = error => error?.stack?.includes('wasm-function');
   if (boot.failed || !isOfProgram(event.error) || isOfProgram(Error())) return;
@@ -417,7 +420,7 @@ const hold = options =>
   const [module, content] = await coming;
   boot.levels = boot.unpack(FILES.levels, 'high'); // requested now, because the connection would be idle while the program starts
   if (boot.options.length) {
-    // Developer options can open any part of the game.
+    // Developer options can open any part of the game, so all levels must be loaded before it starts.
     content.push(...(await boot.levels));
     boot.hasLevels = true;
   }

@@ -15,7 +15,7 @@ ENUM_NAMES(RequirementCheckResult,
     LimitReached, Already)
 // clang-format on
 
-// One check. If a check with Continue fails, the remaining ones still run, so that the log shows everything that is missing.
+// If a check with Continue fails, the remaining ones still run, so that the log shows everything that is missing.
 enum class RequirementCheckFailureBehavior { Continue, Stop };
 struct RequirementCheckFunc {
     std::function<RequirementCheckResult()> CheckFunc;

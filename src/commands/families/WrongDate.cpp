@@ -19,14 +19,16 @@ struct Shift {
         if (date == initial) date = right;
         else if (date) date = *date + by;
     }
-    // Corrects the end of an unlimited period, so that the player keeps the time that was left.
+    // Corrects the end of the period in which an item is unlimited, so that the player keeps the time that was left.
     void MoveEnd(int64_t& seconds, int64_t initial, int64_t right) const {
         seconds = seconds == initial ? right : std::max(right, seconds + static_cast<int64_t>(by.TotalSeconds()));
     }
-    // Corrects the time of something that can be done once a day. After a wrong date it counts as done at the last visit whose
-    // date was right, so that the player never waits longer for the next time. If the visit's date may have been right, the time
-    // isn't changed, so that the player can do it again today. But if the date was set back before, and the last time was less
-    // than six hours ago, the time is corrected in this case, too, because players must gain nothing by setting the date back.
+    // Corrects the time of something that can be done once a day:
+    // - If the visit's date was certainly wrong, it counts as done at the last visit whose date was right, so that the player
+    //   never waits longer for the next time.
+    // - If the visit's date may have been right, the time isn't changed, so that the player can do it again today. There is one
+    //   exception, because players must gain nothing by setting the date back: if the date was set back before, and the last time
+    //   was less than six hours ago, the time is corrected.
     void MoveLastTime(std::optional<DateTime>& time, const std::optional<DateTime>& initial, const std::optional<DateTime>& right,
                       DateTime now) const {
         const bool wasJustDone = isAgain && right && now - *right < TimeSpan::FromHours(6);
@@ -83,7 +85,8 @@ static Day CorrectDay(Day day, const Day& initial, const Day& right, const Shift
     const bool isChanged = day.failsCounter != initial.failsCounter || day.stepState != initial.stepState;
     const bool isPlayed = isNew ? IsTried(day) : isChanged;
     if (!isPlayed) {
-        // If the date may have been right, the player may just have missed the day of `right`. That doesn't end the streak.
+        // If the date may have been right and the level in `right` wasn't tried, the player has only missed that day. This
+        // doesn't end the series of won days, so the newer day is kept.
         return shift.isSure || IsTried(right) ? right : day;
     }
     if (isNew && (shift.isSure || day.stepState == StepState::stepActive)) day.dayIndex += shift.days;
@@ -261,8 +264,8 @@ size_t EarlierVisits::FindRight(int64_t now) const {
     return right;
 }
 
-// Returns whether the last visit's date, which the current one contradicts, was certainly wrong: it is in the future, or another
-// visit, more than six hours before the one at `right`, contradicts it, too.
+// Returns whether the last visit's date was certainly wrong. It was if it is in the future, or if two earlier visits have later
+// dates that are more than six hours apart.
 bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
     const int64_t date = DateOf(visits.size() - 1);
     return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {
@@ -277,8 +280,8 @@ bool EarlierVisits::WasSetBackTwice() const {
     return times >= 2;
 }
 
-// If visits contradict a future date for three days, that date was wrong and is forgotten. The time before the first visit is forgotten
-// after one day.
+// Forgets a visit with a future date as soon as the visits after it cover more than three days, because then its date was wrong.
+// The state of a new player, whose date is 0, is forgotten after one day.
 void EarlierVisits::ForgetRefuted(int64_t now) {
     const auto isInFuture = [&](size_t i) { return DateOf(i) > now + leap; };
     for (size_t i = visits.size() - 1; i-- > 0;) {
@@ -288,8 +291,8 @@ void EarlierVisits::ForgetRefuted(int64_t now) {
     }
 }
 
-// If there are too many visits, forgets the one that is closest to its successor in relation to its distance from now. So one visit
-// before each jump of the date is kept, however often the game was opened after it.
+// Keeps only `most` visits. Forgets those whose date is close to the next visit's date, and the older they are, the sooner. So
+// one visit before each jump of the date is kept, however often the game was opened after it.
 void EarlierVisits::ForgetSurplus(int64_t now) {
     const auto distance = [&](size_t i) {
         return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);

@@ -39,7 +39,7 @@ private:
         PlayerDto left;                                // the state at the end of the visit
         std::optional<PlayerDto> corrected;            // the state with which the next visit began, if it differs from `left`
     };
-    int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0: the time before the first visit
+    int64_t DateOf(size_t visit) const { return visits[visit].left.lastVisitActionDate; }      // 0 for a new player
     void RepeatAfter(size_t lastRight, CommandsModule& commands, const CommandContext& game, int64_t now);
     size_t FindRight(int64_t now) const;
     bool IsLastWrong(size_t right, int64_t now) const;

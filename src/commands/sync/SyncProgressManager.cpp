@@ -158,7 +158,8 @@ static PlayerDto ReadState(const std::string& text) {
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
     syncService.Init(serverAddress, co_await GetAuth());
 
-    const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;            // with a save the game can start without the server
+    // With a save, one try is enough, because the game can start without the server. 0 is the default number of tries.
+    const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;
     InitResp answer;
     auto ask = [&]() -> Task<> {
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
@@ -379,7 +380,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
             co_return;
         }
         identity = Identity::doubtful;                 // the server has received another save since its last reply
-        // Often the other device has only opened the game. So after the first refusal, the server is asked again immediately.
+        // Often the other device has only opened the game, and this one can go on saving. So after the first refusal, the server
+        // is asked again without a pause.
         if (!std::exchange(wasRefused, true)) co_return;
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
@@ -431,7 +433,8 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
         return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
-    // A mandatory update only ends the saving if this is the first contact with the server, or if the answer lacks the progress.
+    // If the server demands a newer version of the game, saving ends only at the first contact with the server, or if the
+    // server's answer doesn't contain the progress.
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp && (isLateStart || !answer.progress);
     if (mustUpdate || (answer.progress && isOther())) {
         identity = Identity::otherPlayer;

@@ -1,8 +1,8 @@
 #include "engine/sound/SoundCard.h"
 #include <emscripten.h>
 
-// Sound is mixed in the game's own frames, some time before it is played; web/page.js joins the pieces. A browser plays nothing before the
-// first tap.
+// In each frame, the game mixes a piece of sound, some time before it is played. web/page.js plays the pieces without gaps. A
+// browser plays nothing before the first tap.
 
 // clang-format off
 EM_JS(void, OpenSound, (int rate), { Module.page.sound.open(rate); });

@@ -167,7 +167,8 @@ std::vector<OwedPurchase> OwedPurchases::All() {
     return all;
 }
 
-// A bundle counts as bought once its purchase is no longer in the player's list. So one save is enough, even if the game is killed then.
+// Marks a personal offer's bundle as bought once its goods were handed over. If the game is killed in between, the next
+// call marks the bundle.
 void OwedPurchases::MarkBoughtBundles() {
     clicks.RemoveHandedOver(app.player().inAppProducts, [this](const OfferPlace& place) {
         if (place.kind == OfferKind::personal) personal.MarkBought(place.offerId, place.bundleId);

@@ -11,7 +11,7 @@ struct SegmentOfferRow;
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    // The place in the offer is still free, so the offer's own popup hands over the goods.
+    // True: this part of the offer, such as a window, isn't taken yet. So the offer's own popup can hand over the goods.
     bool isPlaceFree = false;
     std::vector<Reward> goods;
     std::string segment;
@@ -30,9 +30,10 @@ public:
     // credited.
     std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;
 
-    // Whether a place can still be taken: the next step of a chain, a closed window … `segment`: the row that was shown with a window.
+    // Whether the player can still take this part of an offer: the next step of a chain, a closed window, or an unsold bundle.
+    // `segment`: id of the row of windows that the house showed.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
-    // Takes a step or window that costs nothing. False: it was taken already.
+    // Gives the player the goods of a step or window that costs nothing. Returns false if it was already taken.
     bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");
     // Credits the gift box of a house whose windows are all open, and so ends the event. False: there is no box to take.
     bool TakeGiftBox(int eventId);

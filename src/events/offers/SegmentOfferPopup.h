@@ -41,7 +41,7 @@ public:
     Ref<Label> timer, tip;
     Ref<SceneObject> pack2, pack3;                      // shown for an offer with two windows; with three windows
     Ref<SceneObject> saleVkBadge;                       // shown in the network vk during a sale, also on each window
-    Ref<Animator> giftBox;                              // "open", with the same values as a window
+    Ref<Animator> giftBox;                              // "open": 0 shut, 1 opening, 2 open
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);

@@ -39,8 +39,8 @@ public:
     bool BirdTaskExistsAndNotComplete() const;
 
     bool OnChipModelDestroyed(const ChipModelBase& model);      // true: the layer flies to a goal instead of breaking
-    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the plain one and `reported`,
-    // which was reported already.
+    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the layer COLOR and the layer
+    // `reported`, which was reported already.
     void OnChipLost(const Chip& chip, const ChipModelBase* reported);
     void OnUndertileDestroyed(const UndertileObject& object);
     void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
@@ -49,7 +49,8 @@ public:
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
     void OnSpiderWebCreated();                                  // increases the goal immediately
 
-    PlaneTargetSelector* GetPetardTargetSelector();             // the selector of a random open goal; (open goals − 1) random draws
+    // Returns the selector of a random open goal, chosen with the board's random numbers.
+    PlaneTargetSelector* GetPetardTargetSelector();
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -189,7 +189,8 @@ SceneObject& BoardView::ShowTool(TrickId trick, Point pos) {
     tool.transform->SetLocalPosition(GridToWorld(pos, Depth::hint));
     return tool;
 }
-// The tool is drawn on the side of the cell that is nearer to the middle of the board. On the other side it would cover the cards.
+// Draws the tool on the side of the cell that is nearer to the middle of the board. On the other side it would cover the cards
+// beside the board.
 void BoardView::Strike(const Visual& visual) {
     SceneObject& tool = ShowTool(visual.tool, visual.to);
     if (visual.to.X * 2 > core->Grid.Bounds.minX + core->Grid.Bounds.maxX) tool.transform->SetLocalScale({-1, 1, 1});

@@ -29,9 +29,9 @@ public:
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;
     std::vector<Ref<HouseNeed>> needs;                  // one on each material
-    Ref<SceneObject> crown;                             // visible if the level counts for the event of first tries
+    Ref<SceneObject> crown;                             // visible if a win at the first attempt gives a crown in a live event
     Ref<SceneObject> startIcon, tooltip;                // the chest of an event, and the text that a tap on it shows
-    Optional<ComixPane> tutor;                          // welcomes the player before the first game from the town
+    Optional<ComixPane> tutor;                          // speaks before the first level that is started in the town
     Ref<Btn> playBtn, closeBtn;
     FIELDS_ON(CommonPopup, levelNumber, hardness, title, taskPanel, boosterPanel, materials, needs, crown, startIcon, tooltip, tutor,
               playBtn, closeBtn)

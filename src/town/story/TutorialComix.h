@@ -6,7 +6,8 @@
 
 class TextId0;
 enum class ComixSpeaker;
-enum class ComixVeil { Black, Transparent };            // behind the speaker: a light veil, or an invisible one that only takes taps
+// The veil that covers the screen behind the speaker. Black is in fact light blue; Transparent is invisible and only takes taps.
+enum class ComixVeil { Black, Transparent };
 
 // Shows one of the town's people saying something. A tap continues: on the comic itself, on one of its buttons, or on the house that it
 // talks about. In the last case the comic has no veil and doesn't cover the house.

@@ -4,7 +4,7 @@
 // Remembers the event that an object is passing on. If the event returns to the same object, the object ignores it.
 class EventReentryGuard {
 public:
-    // Runs the call, unless this event is being passed on already. The event is also forgotten if the call throws.
+    // Runs `call`, but does nothing if it is already running for the same event.
     template<class Call> void Handle(PointerEvent& event, Call&& call) {
         if (handling == &event) return;
         struct Release {
