@@ -20,7 +20,9 @@ struct LETool {
     const char* kind;                                           // selects its picture, see GetChipIconSpritePath
     const char* name;
     LEAction action;
-    bool placesSpawns = false;                                  // if false, the spawn cells follow the top of the board
+    // Whether the tool itself places the cells in which new pieces appear. After a click with any other tool, these cells move to
+    // the new tops of the columns if they were at the tops before.
+    bool placesSpawns = false;
 
     void Click(LEGrid& grid, Point p, bool isRight) const;
     void Scroll(LEGrid& grid, Point p, float value) const;

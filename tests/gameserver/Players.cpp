@@ -62,7 +62,7 @@ void Players::WriteHistory(const StoredPlayer& stored) const {
 }
 
 std::string Players::WhoIs(const AuthDto& auth) const {
-    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // from our own page
+    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // a login from our own page
         return auth.qv->userId;
     if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
     // The login of any other network begins with the network's id for the player. Only the network itself could check the rest,

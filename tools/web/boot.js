@@ -208,7 +208,7 @@ const boot = {
   async askForRelease() {
     // Exactly the address that a reload would request: for a link with a query, a proxy may still have an older page.
     const page = await fetch('', { cache: 'no-cache' }).then(
-      reply => (reply.ok ? reply.text() : FILES.release), // the folder may be empty while a release is installed
+      reply => (reply.ok ? reply.text() : FILES.release), // ignores errors: the folder may be empty while a release is installed
       () => FILES.release,
     );
     if (page.includes(FILES.release) || boot.failed) return;

@@ -12,7 +12,7 @@ public:
     // Must be called right after each PlayerProxy::SetPlayer. Commands can run from then on.
     void BeginJournal(bool hasServer = true);
 
-    // Runs several commands, of either kind, with one save: after a crash either all of them are stored or none.
+    // Runs several commands (CommandsModule or CommandsOldModule) with one save: a crash loses all of them or none.
     //
     //     changes.InOneSave([&] {
     //         commands.ExecuteOrFail(ServerRewardsCommand{rewards});

@@ -7,7 +7,7 @@
 #include <thread>
 #include "engine/draw/Window.h"
 
-static std::string FirstLine(const char* file) {                // empty if there is no such file, as on other systems
+static std::string FirstLine(const char* file) {                // empty if there is no such file: only Linux has these files
     std::ifstream stream(file);
     std::string line;
     std::getline(stream, line);

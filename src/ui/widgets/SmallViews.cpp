@@ -96,7 +96,8 @@ Vec2 MoveOffScreenByPivot::WayOut() const {
     return {farther(way.x, awayFrom.x, screen.x - awayFrom.Right(), size.x), farther(way.y, awayFrom.y, screen.y - awayFrom.Top(), size.y)};
 }
 void MoveOffScreenByPivot::OnLateUpdate() {
-    if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);     // for example, the phone was turned
+    // If the screen has changed, for example because the phone was turned, moves the hidden element out of the new screen.
+    if (!shown && !move.IsActive() && awayFrom != Screen::SafeArea()) Show(false, false);
 }
 void MoveOffScreenByPivot::NotifyAtRest() {
     const auto waiting = std::move(atRest);
