@@ -10,8 +10,9 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // both are counted in frames
-static constexpr double heapMayGrow = 3, picturesMayGrow = 30;      // megabytes: the town grows, and some screens first open late
+static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames in a quarter of an hour; number of quarters
+// Megabytes by which memory may grow after the first quarter: the town grows, and some screens are only opened later.
+static constexpr double heapMayGrow = 3, picturesMayGrow = 30;
 
 struct Memory {
     double heap, pictures;                              // megabytes

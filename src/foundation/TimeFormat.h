@@ -31,6 +31,6 @@ TimeSpan StripMillis(TimeSpan span);
 
 // Picks one of three plural forms: the first for 1, 21, 31 …, the second for 2–4, 22–24 …, the third for all others, such as 11–14.
 std::string GetForm(int64_t value, std::string form1, std::string form2, std::string form3);
-std::string GetMessageWithForm(int64_t num, const std::string& keyPrefix); // the text's key: "PREFIX.form2"
+std::string GetMessageWithForm(int64_t num, const std::string& keyPrefix); // returns the text's key, such as "PREFIX.form2"
 
 }

@@ -36,7 +36,7 @@ public:
     static inline int lastOpenedLevel = 0;
     static inline bool showAllValue = false, onlyLastVersionsValue = true;
     static constexpr size_t levelsLimit = 100;
-    static LevelQueryReq LastQuery();                   // `back` and `forward` step through its result
+    static LevelQueryReq LastQuery();                   // the search that `back` and `forward` repeat to find the next level
     static LevelsDictionary ByNumber(const std::vector<LevelDto>& levels);
     static const LevelsDictionary& Shown() { return shown; }
     static void Show(const std::vector<LevelDto>& levels) { shown = ByNumber(levels); }

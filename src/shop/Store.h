@@ -34,7 +34,7 @@ struct PlatformStore {
     virtual ~PlatformStore() = default;
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
     virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
-    // Each answer contains the same `request`.
+    // The listener's calls about this purchase contain the same `request`.
     virtual void Buy(const std::string& productId, int request) = 0;
     // Call when the goods are saved; until then they are delivered again.
     virtual void Confirm(const std::string& transactionId) = 0;

@@ -468,7 +468,7 @@ TEST_CASE("If the game server has other progress, the player chooses which to pl
         PlayerDto here = state("mob-1", 41, 3209);
         here.levels->back().complete = false;           // won, but offered again after the campaign's last level
         here.buildings = {{.id = 0, .stateId = 2, .levelId = 41, .sagaLoop = 1}, {.id = 1, .stateId = 1}};
-        here.patchInfo = PlayerPatchInfoDto{{}, 1};     // played without a server
+        here.patchInfo = PlayerPatchInfoDto{{}, 1};     // has changes that were never sent to the server
         const std::string save = Files::DataFolder() + "/PlayerProgress";
         FileUtils::WriteAllText(save, JsonHelper::SerializeToString(here));
         Game game;

@@ -42,7 +42,7 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 4);
-    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply can do this
+    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply can set the clock
     test.Pass(7);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);
@@ -105,7 +105,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     CHECK(all <= PlayerPatchManager::snapshotLimit);
     CHECK(JsonPatch::Differences(JsonValue::Parse(*test.Journal().back().Read().snapshot), test.Tree()).empty());
 
-    // The server has received a save with a thousand entries. 150 of them were dropped here before it replied.
+    // The server confirms a thousand entries, of which 150 have been dropped here since. Only the 150 newer ones stay.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
     test.changes.AfterSuccessfulSync(firstSent, 150);              // this entry was dropped long ago

@@ -162,9 +162,9 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     world.Run(1);
     CHECK_FALSE(world.State().finished);
 
-    // After the end, what the others have done meanwhile counts.
+    // After the end of the event, the rivals' latest scores decide which place the player gets.
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
-    world.Others(40, 265);                                      // one rival is better
+    world.Others(40, 265);                                      // one rival is better, one has the same score
     world.ctl->OnEventBtnClick();
     auto& end = world.Wait<TntLeaderboardPopup>();
     world.TakeBox();                                            // the silver box for third place
@@ -353,7 +353,7 @@ TEST_CASE("A tournament ends and gives its prizes only with a table from after i
     world.ctl->OnEventBtnClick();
     auto& before = world.Wait<TntLeaderboardPopup>();
     world.Run(6);
-    CHECK_FALSE(before.loadingIcon->IsActive());                // before the end, the last good table is enough
+    CHECK_FALSE(before.loadingIcon->IsActive());                // before the event's end, the last valid table is shown
     before.closeBtn->onClick();
     world.Run(1);
     world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(3));

@@ -40,7 +40,7 @@ TEST_CASE("saving changes only the lines that differ") {
     CHECK(Saved([](LevelDrawing&) {}) == text);
     CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) ==
           With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
-    // A long cell is written as a sign, so that the columns stay aligned.
+    // A cell with a long text gets a short name ("sign"), so that the columns stay aligned.
     CHECK(Saved([](LevelDrawing& drawing) { Click(drawing, "_stone", {1, 1}); }) ==
           With(text, {{"draft\n", ""}, {"?+ICE2\n", "?+ICE2\nsign      s STONE1\n"}, {"? ? ?     //", "? s ?     //"}}));
     // Changes that somebody else has made in the meantime are kept.
@@ -69,8 +69,9 @@ TEST_CASE("a test play gets only what the board can build") {
     CHECK(result.GetModifiers(1, 1) == std::vector<ModifierTypeStruct>{{ModifierType::FOXMOVE}});
     CHECK(result.GetFieldValue(2, 2));
     CHECK_FALSE(result.GetTunerWater(2, 2));
-    CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);                                          // a sack is never empty
-    // Rows with 0 exist only in the editor.
+    // The designer hasn't chosen what sacks contain, so they get four kinds of bonuses.
+    CHECK(result.SurprizeChipTypeSpawnBalance->size() == 4);
+    // The editor lists all kinds of pieces, but the level stores only those whose weight isn't 0.
     CHECK(result.ChipTypeSpawnBalance.size() == 3);
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
 }
@@ -135,7 +136,8 @@ TEST_CASE("a level file contains the whole level, or the error says why it can't
 TEST_CASE("a level record with unusual spellings can be saved") {
     const std::string saved = Saved([](LevelDrawing& drawing) {
         drawing.Settings.LevelTasksData = {{LevelTaskType::REMOVE_BONUS, {{"bonusType", "bomb"}, {"amount", "2"}}}};
-        for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;       // these weights were minimum and maximum before
+        // A weight has no second number. This one is left over from an earlier setting with a minimum and a maximum.
+        for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;
     });
     CHECK(saved == With(text, {{"draft\n", ""}, {"ICE\n", "BONUS BOMB 2\n"}}));
 }

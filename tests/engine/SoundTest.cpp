@@ -150,7 +150,7 @@ TEST_CASE("Music whose file arrives late begins then, and no other sound waits f
     click.clip.clip = AudioClip::Find("click");
     for (AudioSource* source : {&music, &late, &click}) source->Play();
     CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0);         // the click is heard
-    CHECK_FALSE(late.IsPlaying());                          // only music waits for its file
+    CHECK_FALSE(late.IsPlaying());                          // its file is missing, and only music waits for a missing file
     CHECK(music.IsPlaying());
     Mixer::Render(1);
     content.Write("audio/ogg/late-music.ogg", *Resources::LoadText("audio/ogg/theme-loop.ogg"));

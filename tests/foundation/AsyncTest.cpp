@@ -188,6 +188,6 @@ TEST_CASE("trigger: one signal ends all waits, and an old time-out may end a lat
     wait("d");
     clip.Destroy();
     world.Frame();
-    wait("e");                                          // immediately: the trigger stays cancelled until the next signal
+    wait("e");                                          // is cancelled, too: the trigger stays cancelled until the next signal
     CHECK(steps == Steps{"d cancelled", "e cancelled"});
 }

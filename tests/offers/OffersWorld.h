@@ -8,7 +8,7 @@
 
 constexpr int feverId = 9, riverId = 10, houseId = 6;
 
-// Both chains and a house are running, and the store sells everything. A test can add personal offers.
+// The events gem fever, gem river and segment offer are running, and the store sells everything. A test can add personal offers.
 struct OffersWorld : ShopWorld {
     struct Spending : UserAnalyticsManager {
         UserAnalyticsDto profile;

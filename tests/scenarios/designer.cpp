@@ -271,7 +271,7 @@ static void ChangeSettings(Designer& she) {
 
 static void SaveOverAnotherLevel(Designer& she) {
     she.Open("_serverSaveBtn");                         // the editor asks, because another level has this number
-    she.Tap("newLvl");                                  // the question must close: its "Replace it" would now save the new level
+    she.Tap("newLvl");                                  // must close the question: "Replace it" would now save the new level
     if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
     she.Tap("historyBack");
     she.Tap("_serverSaveBtn");

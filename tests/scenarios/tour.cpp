@@ -28,7 +28,7 @@ void LeaveLevel(ScriptedPlayer& player) {
 std::string Play(ScriptedPlayer& player) {
     player.badDay = 6;
     player.WinFirstLevels(7);
-    // With --jump, the player isn't new.
+    // With --jump, the player had already won other levels, and the checks below don't apply.
     if (player.game->playerProxy.Get().CampaignProgress() != 7) return fmt::format("{} levels won", player.won);
     if (player.taught.size() != 14) throw Error(fmt::format("{} steps of lessons instead of 14", player.taught.size()));
     LeaveLevel(player);

@@ -135,8 +135,8 @@ async function openPage(window, address) {
   const old = await window.newPage();
   old.setDefaultTimeout(patience);
   await old.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
-  // Two old browsers. The first one can't run the page's script: it already has a `memo`, which the script declares, too. The second one
-  // lacks a feature.
+  // Simulates two old browsers. In the first one, the page's script fails at its start, because `memo` is declared twice. The
+  // second one can't decompress files.
   for (const age of ['let memo', 'delete window.DecompressionStream']) {
     const { identifier } = await old.evaluateOnNewDocument(age);
     await old.goto(address);
@@ -411,14 +411,14 @@ async function checkLine(page) {
       if (name.endsWith('lost')) return new Response('', { status: 503 });
       if (name.endsWith('first')) return new Response(slow);
       if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
-      return new Response('here'); // not from the server: on this fast clock, a busy server would seem to send nothing
+      return new Response('here'); // made up here, because with timers 20 times as fast, a busy server would seem silent
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
     const lost = boot.want('NOTICES.txt?lost');
     comes = boot.want('NOTICES.txt?first');
     const ahead = boot.load('NOTICES.txt?ahead', 'low'),
-      queued = boot.want('NOTICES.txt?queued'); // acts like a queued request: browsers send only six at a time
+      queued = boot.want('NOTICES.txt?queued'); // simulates a request that waits: browsers send only six at a time
     await Promise.all([queued, ahead]);
     Object.assign(window, { fetch, setTimeout, setInterval });
     await lost; // otherwise this file would arrive during the next check, in which nothing may arrive
@@ -488,7 +488,7 @@ async function checkScreen(page) {
   check(Math.max(...corner) > 0, "the game fills the page even if its size isn't a whole number of pixels");
 }
 
-// The behaviour of other browsers, and of apps that show pages.
+// Simulates other browsers, and apps that show web pages, and checks how the page reacts to them.
 async function checkBrowser(page) {
   const said = await page.evaluate(async () => {
     const said = [];
@@ -532,10 +532,11 @@ async function checkBrowser(page) {
       log = [];
     boot.stopped = text => stops.push(text);
     addEventListener('cloverbay', ({ detail }) => log.push(detail.data));
-    // In Safari, errors of the app that shows the page have our address. In Firefox, the program's errors have none.
+    // Safari reports errors of the app that shows the page with our address. Firefox reports the game's own errors without any.
     dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() }));
     Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' });
-    addEventListener('cloverbay', Module.page.add); // a listener of the page's owner, which fails because it expects no events
+    // Simulates a faulty listener of the page's owner: this function throws, because it expects files, not an event.
+    addEventListener('cloverbay', Module.page.add);
     Module.page.endTurn = () => {
       boot.hear('log', '');
       throw Error("the game's");
@@ -561,7 +562,7 @@ async function checkBrowser(page) {
   check(place?.endsWith('terms.en.html'), `the terms of use replace the game only in browsers that never open a second window: ${place}`);
 }
 
-// The connection breaks when the progress bar is full: the levels are still missing, but everything for the first questions has arrived.
+// The connection breaks when the progress bar is full: the first question can be shown, but the levels haven't arrived yet.
 async function startOnBrokenLine(tab, address) {
   const { page, wire } = tab;
   await wire.send('Network.setBlockedURLs', { urls: ['*/levels-*'] });
@@ -621,8 +622,8 @@ async function playFirstHour(window, address) {
 
   await tab.start();
   await tab.page.evaluate(() => {
-    // Simulates a connection that has been down for a minute, while the town's files have arrived and take ten seconds to unpack. On a
-    // busy machine, the page may first have to read these files.
+    // Simulates a connection that was lost a minute ago. The town's files have already arrived, but take ten seconds to unpack.
+    // This begins when the page has read the files, which can take a while on a busy machine.
     const isFetched = Module.page.isFetched.bind(Module.page),
       now = performance.now.bind(performance),
       files = [];
@@ -747,7 +748,7 @@ function serve(page) {
     executablePath: execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
     headless: 'new',
     userDataDir: path.join(folder, 'profile'),
-    protocolTimeout: ways ? 0 : 540000, // some playthroughs are long
+    protocolTimeout: ways ? 0 : 540000, // in ms; no limit (0) for chosen playthroughs, because some are long
     args: [
       '--no-sandbox', // not available to root and in containers; the browser sees only our own page
       '--use-gl=angle',

@@ -40,11 +40,13 @@ std::string Campaign::PlaceOf(int number, Point cell) {
 
 namespace {
 
-// The content of bands.csv. Between two rows, the bands are interpolated. A row's rhythms apply to the levels after its own.
+// The content of bands.csv: how often the casual bot should win a level, and which levels are hard. A band is a range in percent,
+// such as 62-78; between two rows, it is interpolated. A rhythm has a character for each of a chapter's ten levels: "." normal,
+// "h" hard, "v" very hard. It applies to the levels after its row's level.
 struct Slope {
     struct Row {
         int level;
-        std::map<std::string, std::pair<int, int>> bands;               // by kind of level, for example "easy"
+        std::map<std::string, std::pair<int, int>> bands;               // kind of level, for example "easy" → its band
         std::vector<std::string> rhythms;                               // used in turn, one for each chapter
     };
     std::vector<Row> rows;

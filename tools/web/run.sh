@@ -1,8 +1,11 @@
 #!/usr/bin/env bash
 # ./run --web [OPTION…]        builds the game for browsers, serves it on this machine and prints its address; the game gets the options
 # ./run --web FOLDER           writes the finished page to FOLDER, for any web server
-# ./run --web --check [WAY…]   plays it in Chromium, as ./test does; or playthroughs of tests/scenarios, with screenshots in shots/web
-# ./run --web --build          only builds what --check plays, --built only plays it; --fetch only downloads what the build needs
+# ./run --web --check          builds the page and plays it in Chromium, as ./test does
+# ./run --web --check WAY…     plays these playthroughs of tests/scenarios in Chromium, and saves screenshots in shots/web
+# ./run --web --build          builds what --check plays, without playing it
+# ./run --web --built          plays what --build has built
+# ./run --web --fetch          downloads what the build needs
 set -u
 case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
@@ -18,7 +21,7 @@ fetch() {
   local isChecked=false
   case "${1:-}" in --fetch | --build | --check) isChecked=true ;; esac
   PACKAGES="$PACKAGES dpkg-dev"
-  $isChecked && PACKAGES="$PACKAGES chromium"     # Ubuntu has no such package
+  $isChecked && PACKAGES="$PACKAGES chromium"     # only for the check, because Ubuntu doesn't have this package
   (prepare) || cannot "packages are missing"
   exec 9>"$CACHE/lock"; flock 9
   [ -e "$sdk/env" ] || echo "Downloading, once: the compiler for browsers and the sources of its libraries"

@@ -14,7 +14,7 @@ struct IncrementFirstTryScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Records that a level was lost, so that it no longer has a crown.
+// Records that a level was lost, so that winning it later earns no crown.
 struct StoreFirstTryAttemptCommand {
     static constexpr CommandName name{"Core.Commands.Events.StoreFirstTryAttemptCommand"};
     int levelNum = 0;
@@ -69,7 +69,7 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
-    std::vector<Reward> rewards;                       // for the completed gem; the screen has already drawn the random ones
+    std::vector<Reward> rewards;                       // for the completed gem; the popup has already chosen the random ones
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };

@@ -6,7 +6,7 @@
 // The client for all requests to the game server, such as saves and competitions. It sends and receives JSON and tries three
 // times. An answer that can't be parsed is logged here with its address, because not every caller logs the reason.
 //
-//     auto answer = co_await http.PostJson<SaveResp>(url, request);       // NetworkException, HttpException or JsonError
+//     auto answer = co_await http.PostJson<SaveResp>(url, request);       // throws NetworkException, HttpException or JsonError
 class HttpClient {
 public:
     explicit HttpClient(const std::string& dataFolder) : routine("HttpClient", 3, dataFolder) {}

@@ -28,7 +28,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\" in style.json");
     }
-    if (size > 0) result.size = size;                   // outline and drop stay the same: equal thickness looks calmer
+    if (size > 0) result.size = size;                   // `outline` and `drop` aren't scaled: edges of equal width look calmer
     if (textColor) result.color = *textColor;
     return result;
 }

@@ -18,7 +18,7 @@ struct Pixels {
     const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
     bool IsEmpty() const { return bytes.empty(); }
     Pixels Grey() const;
-    Pixels Plain() const;                               // a copy with colours that aren't premultiplied, for files and the system
+    Pixels Plain() const;                               // a copy without premultiplied colours, for files and the window's icon
     Pixels Part(int x, int y, int partWidth, int partHeight) const;
 };
 

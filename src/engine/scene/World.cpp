@@ -13,8 +13,8 @@ template<class Call> static void Guarded(Component& component, Call&& call) {
     }
 }
 
-// All components that are on, in the order in which they were turned on. When a component is turned off, null replaces it until
-// the next round.
+// All components that are on, in the order in which they were turned on. World::Round calls the same function on each of them.
+// When a component is turned off, null replaces it until the next round.
 static std::vector<Component*> turnedOn;
 static bool hasGaps = false;
 static int roundsUnderWay = 0;

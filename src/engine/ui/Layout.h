@@ -25,7 +25,7 @@ public:
     Alignment childAlignment = Alignment::upperLeft;
 
     virtual void Measure(int axis) = 0;                     // sets sizes[axis]; the sizes of the children are already set
-    virtual void Arrange(int axis) = 0;                     // places the children; its own size on this axis is final
+    virtual void Arrange(int axis) = 0;                     // places the children; the group's own size is already set
     void OnEnabled() override;
     void OnFieldsChanged() override { ++changes; }
     void MarkForRebuild() { ++changes; }                    // call it after changing settings from code

@@ -16,7 +16,8 @@ public:
     const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // offers in the order in which they arrived
     DuvadeOfferDto* Find(const std::string& offerId);
     void AddOffer(DuvadeOfferDto offer);                            // replaces an older one with the same id
-    void RemoveOneShotOffer(const std::string& marker);             // removes an offer without an expiry date when its moment comes again
+    // Call when the moment `marker` is reached again. Removes the offer for this moment if it has no expiry date.
+    void RemoveOneShotOffer(const std::string& marker);
     DuvadeOfferDto* TryGetOfferForShow(const std::string& marker);  // null: there is none, or it was shown before
     void IncreaseShowCount(DuvadeOfferDto& offer);
     void MarkBought(const std::string& offerId, const std::string& bundleId);       // does nothing if the offer is gone

@@ -15,7 +15,8 @@ public:
     bool IsComplete() const { return CurrentLevel() >= static_cast<int>(Steps().size()); }
     bool IsOver() const;                                // the event has ended
 
-    // Call on a tap on the current step. True: it was free and is taken. Otherwise the purchase starts, unless a pay window is open.
+    // Call when the player taps the current step. Takes a free step and returns true. For any other step, starts the purchase,
+    // unless a pay window is already open.
     bool Press();
     std::optional<OwedPurchase> Owed() const;           // empty unless the current step is paid for
     bool CompletePurchase(const OwedPurchase& paid);    // false: it was no longer owed

@@ -7,8 +7,8 @@ using namespace Trait;
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
 EACH_LAYER(LAYER_MAKER)
 
-// Completes a row of LayerTable.h. The name of a bonus is that of its kind. A layer with its own colour is a piece here, although levels
-// store it as a cover on a coloured piece.
+// Completes a row of LayerTable.h. A bonus gets its LayerKind's name as the name of its piece. A layer that has a colour of its
+// own becomes a piece, although the table lists it as a cover.
 static constexpr LayerRow MakeRow(LayerRow row) {
     auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
     row.piece = name(row.piece);

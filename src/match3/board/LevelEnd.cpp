@@ -62,7 +62,7 @@ bool GameCore::GameFinishedPlayerWin() {
     GameStatistics.finished = DateTime(Device::UtcTicks());
     GameStatistics.turnsLeft = TurnsManager.turns;          // if only tricks were used, no move has updated it
     if (start.reason != Match3GameReason::LevelEditor) {
-        // One crown for a first try, one point in a running boat race.
+        // Adds a crown if the level was won at the first try, and a point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());
         for (EvtType type : {EvtType::firstTry, EvtType::boatRace}) {
             auto event = std::ranges::find(active, type, &BoardLiveEvent::type);

@@ -172,7 +172,7 @@ private:
         if (line.size() > used) Fail(line[used], fmt::format("{} counts what is drawn; nothing more belongs here", kind.text));
         record.LevelTasksData.push_back(std::move(goal));
     }
-    // For example: COGWHEEL 2..4 levels 1:3 2:1
+    // Reads the part of a line after its first word, for example: COGWHEEL 2..4 levels 1:3 2:1
     SpawnBalance<std::string> Balance(const Line& line, const char* what) const {
         SpawnBalance<std::string> balance{std::string(Need(line, 1, what).text)};
         const Word& count = Need(line, 2, "a weight like 0.1, or numbers like 2..4");

@@ -5,7 +5,8 @@
 // The text files in which designers write levels: some settings, then the board and its maps, drawn with characters (docs/levels.md).
 
 struct LessonStep {                         // a step of the level's tutorial
-    // An entry of a moves file; or "read": any tap continues; or "button pick": a tap on this trick's button.
+    // The move that the player has to make, written as in a moves file (docs/board.md). "button pick" asks for a tap on the
+    // button of the trick "pick". "read" means that any tap continues.
     std::string move;
     std::vector<Point> lit;
     bool lightsGoals = false;               // also highlights the goals beside the board

@@ -9,7 +9,7 @@ public:
     void Run();
     // Triggers all bonuses once. Then converts the remaining moves if `runConvertAfter` is set; otherwise opens the win screen.
     void DestroyBonuses(bool runConvertAfter);
-    int GetBaseReward() const;                              // coins before the first bonus goes off
+    int GetBaseReward() const;                              // coins for winning the level, without those for bonuses
     int GetRewardAmount() const { return reward; }          // coins so far
     bool IsFinished() const { return isFinished; }          // the win screen has been opened
     void OpenWinScreen();

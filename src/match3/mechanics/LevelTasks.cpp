@@ -209,7 +209,7 @@ CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, Lev
       model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
-    // The level is won, even if pieces are still falling.
+    // Once all goals are reached, the level can't be left any more, even if pieces are still falling.
     if (core.LevelTasksProgress.IsComplete()) core.Context.screens->CloseExitQuestion();
 }
 void CollectLevelTask_LogicProcess::DoOnExit() {

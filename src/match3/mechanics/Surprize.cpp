@@ -21,8 +21,8 @@ LAYER_CLASS(ChipModelSurprize)
 
 namespace {
 
-// Creates the layers of a sack's content, the lowest first. Colours are drawn at random: for a cover, first that of its piece,
-// then its own. Returns no layers for kinds that only a designer can place.
+// Creates the layers of a sack's content, the lowest first. Colours are chosen at random: for a cover, first that of the piece
+// below it, then its own. Returns no layers for kinds that only a designer can place.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };
@@ -54,7 +54,7 @@ public:
           chip(sack.rootChip) {
         core.LevelTasksProgress.OnChipModelDestroyed(sack);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
-        if (content.empty()) {                              // a bonus appears in this cell, or the sack was empty
+        if (content.empty()) {                              // no new piece: a match makes a bonus here, or the sack was empty
             core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
             return;
         }

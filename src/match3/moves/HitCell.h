@@ -4,7 +4,7 @@
 #include "match3/board/Cell.h"
 
 // A hit on a cell. All damage on the board is done here: to the walls around the cell, to its jam, turf and ivy, to the top layer
-// of its piece, and to the neighbours. The changes themselves are further processes.
+// of its piece, and to the neighbours. Other processes then carry out the changes.
 class HitCell_LogicProcess : public ImmidiateProcessBase {
 public:
     HitCell_LogicProcess(GameCore& core, Cell& cell, const HitReason& reason) : ImmidiateProcessBase(core), cell(cell), reason(reason) {}

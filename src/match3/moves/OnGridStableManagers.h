@@ -21,7 +21,7 @@ public:
     ::MetalSpiderWebManager& MetalSpiderWebManager;
     ::FoxRoadManager& FoxRoadManager;
     ::BirdManager& BirdManager;
-    bool IsWaitingForStable = true;                 // true after a move, and from the start for the opening board
+    bool IsWaitingForStable = true;                 // true after a move, and at the level's start, until the board is at rest
     bool HasReshuffled = false;                     // the board was reshuffled, and the checks after that haven't run yet
 
     void OnMoveMade();
@@ -60,6 +60,6 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    std::vector<std::pair<int, Point>> pieces;      // numbers and old positions of the pieces
+    std::vector<std::pair<int, Point>> pieces;      // each piece's number (Chip::number) and its position before the reshuffle
     bool canBeDone = false;
 };

@@ -1,8 +1,8 @@
 #include "match3/screens/CellBorders.h"
 #include "match3/screens/Match3Utils.h"
 
-// A picture of the frame, and the surroundings in which an empty position uses it. `ring` describes the 8 positions around it,
-// clockwise from above left: # board, . empty, ? either.
+// A piece of the board's frame, and the surroundings that an empty position needs to get it. `ring` describes the 8 positions
+// around the empty one, clockwise from above left: # board, . empty, ? either. The surroundings may also be rotated.
 struct Pattern {
     const char* img;
     std::string_view ring;

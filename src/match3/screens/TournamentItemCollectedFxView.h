@@ -11,7 +11,7 @@ public:
     FIELDS(countText, mainImage, additionalImage)
 
     void Initialize(const Visual& newItem);
-    // Shows the other event in this mark, too. False if that event needs its own mark.
+    // Adds another event's picture to this "+1". Returns false if that event has counted in another cell or another number.
     bool Joins(const Visual& other);
 
 private:

@@ -129,7 +129,7 @@ void WinScreen::OnContinueClicked() {
     callbacks.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
-    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // a tap skips the flights
+    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // a tap ends the flight of the rewards
 }
 
 static void LandNow(const Component& counter) {

@@ -24,7 +24,7 @@ public:
     Optional<RectTransform> holder;                     // parent of the element while it is above the shade; none: the shade itself
     FIELDS(tutorialElements, holder)
 
-    UITaskRef ShadeAndPointToTask(SceneObject& element);            // runs until UnShadeIfAny
+    UITaskRef ShadeAndPointToTask(SceneObject& element);            // the task runs until UnShadeIfAny is called
     void UnShadeIfAny();
     void ShowArrowOnlyFor(const SceneObject& element);
 

@@ -3,8 +3,8 @@
 #include "engine/Listeners.h"
 #include "engine/scene/SceneObject.h"
 
-// Notifies listeners when a phone is turned. Code that only has to fit the window doesn't need this: popups have ArrangeParts,
-// templates WhenUpright.
+// Notifies listeners when a phone is turned. It isn't needed to fit a popup into the window: for that, a popup overrides
+// ArrangeParts, or its template contains a WhenUpright component.
 //
 //     MobileHelper::Instance().onOrientationChanged.Add(this, [this](auto held) { … });
 class MobileHelper : public Component {

@@ -67,7 +67,7 @@ public:
 
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
-    void UpdateEventMeta();                             // from the current events file
+    void UpdateEventMeta();                             // reads the event again from the current events file
     // Marks the button if something is waiting, or if the event's popup has never been opened. Of several new events only the
     // latest is marked. After its popup has been opened, the next one is marked.
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
