@@ -3,8 +3,8 @@
 #include "ui/adm/AdmServices.h"
 #include "ui/services/Lessons.h"
 
-// Runs lessons, one at a time. In a normal game none of them starts, because the levels of the campaign have their own. Developers
-// start them in their console.
+// Runs lessons, one at a time. In a normal game none of these lessons starts, because the campaign's levels contain lessons of
+// their own. Developers start them in their console.
 class TutorialModuleImp : public TutorialModule, public AdmLessons, public Referable {
 public:
     static constexpr const char* autoStartEnabledKey = "tutorialAutoStartEnabled";              // a preference

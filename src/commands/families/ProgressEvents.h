@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// The three live events in which won levels add up: the first try, the bracelet and the level of the day.
+// The three live events in which the player progresses by winning levels: first try, bracelet and level of the day.
 
 // ---- first try: crowns for levels won at the first attempt
 

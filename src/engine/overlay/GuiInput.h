@@ -2,8 +2,8 @@
 #include "engine/overlay/Gui.h"
 #include "engine/ui/TextEdit.h"
 
-// The input of pointer and keys for the developers' controls. It applies to the controls as the last pass has drawn them, so that
-// a finger presses what the player has seen.
+// The input of pointer and keys for the developers' controls. A tap presses the control that the last pass has drawn at this
+// place, because that is what the player has seen.
 namespace GuiInput {
 
 void Begin();                                           // starts a pass; each handles at most one tap or letter, so that none is lost

@@ -167,7 +167,8 @@ void World::Free(SceneObject& top) {
     }
     for (auto it = all.rbegin(); it != all.rend(); ++it) {
         size_t place = (*it)->place;
-        // The object is deleted at the end of this block, when the list is valid again: its tasks end then, and may use the world.
+        // `gone` deletes the object at the end of this block, when the list is valid again. This ends the object's tasks, which
+        // may still use the world.
         std::unique_ptr<SceneObject> gone = std::move(objects[place]);
         if (place + 1 != objects.size()) {
             objects[place] = std::move(objects.back());

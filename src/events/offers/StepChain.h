@@ -5,8 +5,8 @@
 
 class OfferManager;
 
-// The logic of gem fever and gem river, without a scene; their popups show it as a rope and as a river. Only the player's currentLevel
-// decides which step is next.
+// The logic of the live events gem fever and gem river: a chain of steps, each free or for sale. Their popups draw the chain as a
+// rope and as a river. Only the player's currentLevel decides which step is next.
 class StepChain {
 public:
     StepChain(App& app, const BundleEventMeta& meta);

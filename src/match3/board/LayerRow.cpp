@@ -8,7 +8,7 @@ using namespace Trait;
 EACH_LAYER(LAYER_MAKER)
 
 // Completes a row of LayerTable.h. A bonus gets its LayerKind's name as the name of its piece. A layer that has a colour of its
-// own becomes a piece, although the table lists it as a cover.
+// own counts as a piece here, although levels store it as a cover on a coloured piece.
 static constexpr LayerRow MakeRow(LayerRow row) {
     auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
     row.piece = name(row.piece);

@@ -143,7 +143,7 @@ static bool Counts(const LevelGoal& goal, const ChipModelBase& model) {
     }
 }
 bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
-    // Needed even in a level without a fox goal.
+    // The fox's road needs this call even in a level without a fox goal.
     if (model.Kind() == LayerKind::FOXTARGET) core.OnGridStableManagers.FoxRoadManager.OnFoxCollected();
     bool isTaken = false;
     for (auto& goal : Tasks) {
@@ -196,7 +196,7 @@ static float SecondsOf(Flight flight, Point from) {
     case Flight::none: return 0;
     case Flight::goldbar: return 2;
     case Flight::jar: return 1.7f;
-    default: return Point::Distance({9, -5}, from) / 15;            // the position of the goals, five rows above the board
+    default: return Point::Distance({9, -5}, from) / 15;            // the goals are at {9, -5}, above the board
     }
 }
 CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from,

@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// Tiles are the turf on the ground. Gold bars lie under them, and are released when the last tile over them is removed.
+// A gold bar under the turf, whose pieces are called tiles in the code. It is released when the last tile over it is removed.
 struct UndertileObject {
     Point pos;
     int Width = 0, Height = 0;

@@ -3,7 +3,7 @@
 #include "match3/board/LogicProcess.h"
 #include "match3/board/Cell.h"
 
-// A hit on a cell. All damage on the board is done here: to the walls around the cell, to its jam, turf and ivy, to the top layer
+// A hit on a cell. All damage on the board begins here: to the walls around the cell, to its jam, turf and ivy, to the top layer
 // of its piece, and to the neighbours. Other processes then carry out the changes.
 class HitCell_LogicProcess : public ImmidiateProcessBase {
 public:

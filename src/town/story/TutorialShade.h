@@ -11,10 +11,12 @@ struct TutorialShadeUIElement : Component {
     }
 };
 
-// Darkens the whole screen except for one element, which is moved above the shade and can be used. In its new parent the element keeps
-// its anchored position, even if its own parent has slid off the screen. So the corner or centre that it is anchored to must be at the
-// same place on the screen in both parents, as long as neither has slid away. The shade is part of the screen's template, where it is
-// hidden.
+// Darkens the whole screen except for one element, which is moved above the shade and can be used. The shade is part of the
+// screen's template, where it is hidden.
+//
+// The element gets a new parent, but keeps its anchored position. To stay where it is, its anchor (a corner or the centre of the
+// parent) must be at the same place on the screen in both parents. If the old parent has slid off the screen, the element appears
+// where it was before that.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomDecorBtn->object));
 //     roomDecorBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });

@@ -70,7 +70,7 @@ void BlackScreen::FadeOut(std::function<void(Action fadeOut)> startFadeOutFn) {
     else ask();
 }
 void BlackScreen::CloseUI() {
-    // The end of the fade-out calls CloseUI again, so each fade is forgotten before it is completed.
+    // Completing the fade-out calls CloseUI again, so each tween is removed from its member first.
     for (Tween* fade : {&fadeInTween, &fadeOutTween}) std::exchange(*fade, Tween()).Complete();
     UiBase::CloseUI();
 }
