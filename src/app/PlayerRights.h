@@ -13,7 +13,8 @@ public:
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // called with the server's reply at each start; none: no rights
     static void BeginDeveloperRun();                                // for ./run --developer; has no effect in builds from a build server
     static void BeginEditorRun(int level);                          // for ./run --editor 212; has no effect in such builds, either
-    bool IsAdm() const override;                               // decided once for each grant, and not before the player is loaded
+    // Always true in a developer run. Otherwise false until the player is loaded, and then decided once for each grant.
+    bool IsAdm() const override;
 
 private:
     bool IsGranted() const;
