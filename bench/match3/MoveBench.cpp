@@ -10,7 +10,7 @@
 // clears the lines, drops the pieces and refills until nothing matches. Our move may take ten times as long.
 namespace {
 
-constexpr double ratioLimit = 10, buildLimit = 2000;     // microseconds
+constexpr double ratioLimit = 10, buildLimit = 2000;     // buildLimit: in microseconds
 
 class BareBoard {
 public:

@@ -64,6 +64,6 @@ void BackKey::OnUpdate() {
     if (cover && cover->IsInteractable() && cover->onClick) return cover->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    // Full-screen mode stays while `cover` exists but can't be pressed yet.
+    // If there is a cover, it can't be pressed yet. The player wants to close it, and not to leave full-screen mode.
     if (Screen::IsFullScreen() && !cover) Screen::SetFullScreen(false);
 }

@@ -38,7 +38,8 @@ public:
     template<class Popup> void OpenOnTap(EventBtn& button) {
         OpenOnTap<Popup>(button, [this](const BundleEventMeta& meta) -> Popup& { return Templates::Create<Popup>().Init(app(), meta); });
     }
-    // `makeTask` is called when the popup could be shown, if the event still exists. An empty task means that nothing is shown.
+    // Calls `makeTask` when the screen is free for the event's popup, if the event still exists. `makeTask` may return an empty
+    // task, which shows nothing.
     using MakeTask = std::function<UITaskRef(const ActiveEventMeta&)>;
     void AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask);
 

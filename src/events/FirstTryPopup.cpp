@@ -120,7 +120,7 @@ static bool IsChestReached(const ActiveEventMeta& active) {
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const ActiveEventMeta active{event, PlayerState()};
     if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
-    // The event's button is gone, so the remaining keys can't be shown later.
+    // The event is over and has no button any more. So the remaining keys count as shown, although the bar never fills with them.
     app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, active.state.firsttry.score});
     Leave();
 }

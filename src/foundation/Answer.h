@@ -2,8 +2,9 @@
 #include "engine/Fields.h"
 #include "foundation/Json.h"
 
-// Reads a server's reply into a record. Another program may answer at the server's address, such as a proxy or a maintenance page; this
-// is detected if its JSON has other members, but none of the record's. A record can instead check a value that every valid reply contains:
+// Reads a server's reply into a record. Something else may answer at the server's address, such as a proxy or a maintenance page.
+// Its reply is rejected if it has members, but none of the record's. A record can instead check a value that every valid reply
+// contains:
 //
 //     struct SaveResp {
 //         int64_t time = 0;

@@ -46,8 +46,8 @@ void RoomCamera::Drag() {
     if (Pointer::WentDown()) {
         isDragged = false;
         pressed = Pointer::IsOverUi() ? std::nullopt : std::optional(finger);
-        // A press on the ring stops the camera, so that the ring doesn't slide away under the finger. Other taps, such as a second
-        // one on OK, don't stop it.
+        // A press on the icon of an available step stops the camera, so that the icon doesn't slide away under the finger. Other
+        // taps, such as a second one on OK, don't stop it.
         if (IsOnRing(finger)) glidesTo.reset();
         heldPlace = cam->ScreenToWorld(finger);
     } else if (!Pointer::IsDown()) {
@@ -62,7 +62,8 @@ void RoomCamera::Drag() {
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {
     shown = places;
     auto way = [&](Vec2 place) { return LengthAlongAxis(place - transform->Position()); };
-    const float well = LengthAlongAxis(HalfView() * Vec2{0.75f, 0.6f});     // leaves out the bars and buttons at the top and bottom
+    // A place is well visible up to this distance from the middle; further away, bars and buttons can cover it.
+    const float well = LengthAlongAxis(HalfView() * Vec2{0.75f, 0.6f});
     if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return way(place) < well; })) return;
     glidesTo = std::ranges::min(places, {}, way);
 }

@@ -17,7 +17,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/LiveEventsInfo.h"
 
-// The setting is "none", "scripted", or the path of another script.
+// GameSettings::store is "none", "scripted" (which uses our own store.json), or the path of another such file.
 static std::unique_ptr<PayService> MakePayService() {
     const std::string& store = GameSettings::Get().store;
     if (store.empty() || store == "none") return std::make_unique<StubPayService>();

@@ -21,7 +21,8 @@ void RoomDecorBtn::UpdateState() {
 }
 
 void RoomDecorBtn::UpdateTimer() {
-    UpdateState();                                      // a room or happy times may have begun, or a developer has removed the room
+    // A room or the event "happy times" may have begun, or a developer may have removed the room.
+    UpdateState();
     if (activeRoomDecor) TownBtn::UpdateTimer();
     else if (text) text->SetText("");
 }

@@ -41,7 +41,7 @@ void LessonExecutor::SwitchToNextStep(std::string_view from, std::any capturedDa
     Start(RunStep(*currStepInfo, stepIdx, std::move(capturedData)));
 }
 
-// An error must not leave the shade over the screen.
+// Runs one step. If that fails, stops the lesson, so that its shade doesn't stay over the screen.
 Task<> LessonExecutor::RunStep(const StepInfo& step, size_t stepIdx, std::any capturedData) {
     try {
         if (step.preAction) step.preAction(*app, capturedData);
@@ -68,8 +68,8 @@ void LessonExecutor::OnStepFinished() {
     if (!NextStep()) return Finish();
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
-    // Unless the next step waits until the board is stable, it is the player's turn. So the tricks return to the place where the
-    // speaker was.
+    // The player can play until the next step begins. So the trick buttons, which were hidden for the speaker, are shown again.
+    // If the next step only waits until the board is stable, it begins too soon for that.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }
 void LessonExecutor::LogWaiting() const {
@@ -104,7 +104,8 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
     } else if (isLevelOver) {
         module->StopLesson();                           // a lesson ends with its level, unless its next step waits for the level's end
     } else if (overlay->EndsWithMove()) {
-        overlay->Hide();                                // the event that ends one step doesn't start the next
+        // This event ends the step, but the next step waits for another one.
+        overlay->Hide();
     }
 }
 

@@ -46,7 +46,7 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     hidden = {};
     shownAt = Clock::Time();
     Light();
-    // The tricks beside the board are hidden while a speaker is there.
+    // A speaker beside the board needs the place of the trick buttons, so they are hidden.
     if (SpeaksBesideBoard()) UIEventManager::OnEvent(Match3TutorLoaded(false));
     else UIEventManager::OnEvent(Match3TutorUnloaded());
     Arrange();

@@ -25,7 +25,7 @@ struct TutorialOverlayOptions {
     Avatar avatar = Avatar::emily;
     std::optional<AvatarPlace> place = {};              // on the screen; if empty, beside the board as in the campaign's own lessons
     ExitRule exitRule = ExitRule::tapOnScreen;
-    std::string stepSkinId = {};                        // a child of `stepSkins` in the template that is shown as well
+    std::string stepSkinId = {};                        // name of a child of `stepSkins` that is shown during this step
     bool useScreenShading = true;
     bool showTextBalloon = true;                        // false: no speaker and no message
     Match3TutorialOptions match3Options = {};

@@ -12,7 +12,7 @@ static bool Holds(const JsonValue& data, const JsonValue& wanted) {
                                [&](auto& member) { return data.Find(member.first) && *data.Find(member.first) == member.second; });
 }
 
-// A new report is a row here: the name of its event, the data besides the shared parameters, and the call that reports it.
+// Every report needs a row here: the name of its event, the data besides the shared parameters, and the call that reports it.
 static const struct {
     const char* event;
     const char* data;

@@ -33,7 +33,8 @@ public:
         std::vector<Standing> seen;
         for (const Visit& visit : visits) {
             SetNow(start + TimeSpan::FromSeconds(visit.hour * 3600 + visit.off * 86400));
-            if (busy == 0) {                           // the game is killed before anything is saved
+            // First the game begins the visit, but is killed before it has saved anything.
+            if (busy == 0) {
                 const PlayerDto was = player().ToDto();
                 const int had = gifts;
                 BeginVisit();
@@ -86,7 +87,7 @@ private:
             ++gifts;
         }
     }
-    // Loses lives and begins a boat race, so that the next visit continues them.
+    // Loses lives and begins a boat race, so that the lives are still refilling and the race is still running at the next visit.
     void BeginSome(bool isThisWeek) {
         commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) { all.lives.ContextNow(2, true).AddLives(-4); }});
         if (!isThisWeek) return;
@@ -112,7 +113,7 @@ private:
         commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{day, {}});
         const auto take = [](Player&, EventState& state) { state.rewardsTaken = {0}; };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::bracelet).id, take});
-        // An attempt changes the state of an event of any kind.
+        // Adds an attempt, only to change something in the piggy bank's state.
         const auto tryLevel = [](Player&, EventState& state) { state.AddAttempt(5); };
         commands.ExecuteOrFail(AdmEventStateCommand{Running(EvtType::piggy).id, tryLevel});
     }
@@ -190,8 +191,8 @@ TEST_CASE("wrong dates cost the player nothing") {
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // the date is right again the next day
         if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // wrong when the next gift is due
         histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the last visit is on a Friday
-        if (off > 0 || off < -3)                      // a date that is a little behind looks like a day or two without a visit
-            histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
+        // Left out for a date that is up to two days behind: it looks as if the player hadn't come for a day or two.
+        if (off > 0 || off < -3) histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {
             often.push_back({1 + 0.2 * i, off});

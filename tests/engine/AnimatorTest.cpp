@@ -68,7 +68,7 @@ TEST_CASE("An animator follows its conditions, changes fields and reports events
     door.SetActive(false);
     door.SetActive(true);
     world.Frame();
-    CHECK(animator.State() == "closed");                // shown again, it begins from the start
+    CHECK(animator.State() == "closed");                // an object that is shown again begins in its first state
 }
 
 TEST_CASE("An animation logs a missing target and animates the rest") {

@@ -171,7 +171,7 @@ TEST_CASE("While the server is being asked, no event starts because of the file 
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
     JsonValue putOff = Good();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
-    // The event "gems" ends an hour after its start.
+    // The event "gems" lasts an hour from the moment at which the player gets it. So if it begins today, it is over tomorrow.
     struct {
         WebReply reply;
         const char *today, *tomorrow;

@@ -19,7 +19,8 @@ TEST_CASE("scrambled data can be read again, and data of an unknown kind is reje
         for (size_t i = 0; i < size; ++i) plain += static_cast<char>(i * 31);
         const std::string once = EncryptHelper::Encrypt(plain), twice = EncryptHelper::Encrypt(once);
         CHECK(EncryptHelper::DecryptOrFail(once) == plain);
-        CHECK(EncryptHelper::DecryptOrFail(EncryptHelper::DecryptOrFail(twice)) == plain);      // each layer uses the key from its start
+        // Each encryption begins with the first byte of the key.
+        CHECK(EncryptHelper::DecryptOrFail(EncryptHelper::DecryptOrFail(twice)) == plain);
     }
     CHECK_THROWS_WITH(EncryptHelper::DecryptOrFail("\x02x"), "Unknown ctype: 2");
     CHECK_THROWS_WITH(EncryptHelper::DecryptOrFail("\xFF"), "Unknown ctype: 255");

@@ -33,7 +33,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
         return Files::ReadOrFail(File(number)).substr(Files::ReadOrFail(File(number)).find("board\n") + 6);
     }
 
-    // Does what a frame does after a click into the board or a new number in a panel.
+    // Uses a tool on a cell, as a click does. Then calls what the editor calls in the next frame.
     void Click(const char* tool, Point cell) {
         ToolOf(tool).Click(core->drawing.Grid, core->drawing.corner + cell, false);
         core->AddInputAction();

@@ -16,7 +16,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     ~TownsPlayer() { game->app.levels = &campaign; }
 
     int steps = 0, bubbles = 0;
-    std::set<int> restored, regions;                    // ids of houses; regions that are open, as 100 × town + region
+    std::set<int> restored, regions;                    // ids of restored houses; open regions as 100 × town + region
 
     void MendAll() {
         Start();

@@ -1,5 +1,5 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // the page's own game, which ends before a playthrough starts a new one
+#include "app/main/main.cpp"                            // the page starts this game; a playthrough ends it and starts its own
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
@@ -27,7 +27,7 @@ EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new Whe
 // passes as fast as possible. While the game waits for files, it runs at normal speed, because downloads take real time. Prefetched files
 // are not waited for.
 struct PageBody : Hand::Body {
-    int unseen = 20;                                    // frames that aren't drawn between two that are
+    int unseen = 20;                                    // how many frames are skipped after each frame that is drawn
     int left = 0;
 
     // The game skips some of the browser's frames to save power. During those, a button that is sliding in seems to stand still.
@@ -40,7 +40,7 @@ struct PageBody : Hand::Body {
         Engine::DelayUntil(std::chrono::steady_clock::now() + std::chrono::seconds(10));
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
         Engine::DelayUntil({});
-        left = 0;                                       // the browser's next frame handles the touch
+        left = 0;                                       // the next frame is drawn by the browser, and handles the touch
     }
     void Frame() override {
         if (left-- > 0 && !IsGameWaiting()) return Engine::Frame(1.0 / 60);
@@ -148,7 +148,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* PlayInPage(const char* name) {
     Hand::body = &body;
     try {
         const Way* way = Way::Find(name);
-        if (way) body.unseen = 100;                     // playthroughs are long, and nobody listens to their sound
+        if (way) body.unseen = 100;                     // draws fewer frames, because playthroughs are long
         answer = way ? PlayWay(*way) : PlayOn(name);
     } catch (const std::exception& error) {
         answer = std::string("failed: ") + error.what();

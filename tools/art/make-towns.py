@@ -8,7 +8,7 @@ ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__)
 TOWNS = os.path.join(ROOT, 'content', 'towns')
 READS = ['content/towns']
 
-UNIT = 100                                  # px
+UNIT = 100                                  # px in a unit of the scene
 MAP = (64, 36)                              # units; the sky's tiles cover its upper part, the ground's tiles all of it
 TILE = (1600, 900)                          # px of the finished tiles
 CAMERA_Z, GROUND_Z, MIDDLE_Z = -40, 40, 18  # the z of things is MIDDLE_Z plus their y, so that lower ones are in front

@@ -125,7 +125,7 @@ void Finger::Resize() {
     if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // very flat windows exist only for a moment
     if (!stoodStill) return;
     Pass(1);
-    lastSeen = WhatIsSeen();                            // a new layout doesn't prove that the game isn't frozen
+    lastSeen = WhatIsSeen();                            // the new layout doesn't count as a change: the game may still be frozen
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -263,7 +263,8 @@ void Finger::CheckLog() const {
     if (last.size() < 50 || !std::ranges::all_of(last, isSame)) return;
     EngineLog::Write(LogLevel::error, "Finger", "The same warning in every frame: " + last.front().ToString());
 }
-// A popup that reappears whenever it is closed changes the screen all the time, but the player can't get past it.
+// Reports a popup that the player can't get past, because it reappears whenever it is closed. CheckFrozen doesn't notice this,
+// because the screen changes all the time.
 void Finger::CheckStuck(int action) {
     const auto* popup = World::FindFirst<BasePopup>();
     if (!popup) return;                                 // the count isn't reset, because the popup may reappear

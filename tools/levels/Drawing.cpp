@@ -190,7 +190,7 @@ private:
         for (int i = 0; i < size.X * size.Y; ++i) cells.push_back(from + Point(i % size.X, i / size.X));
         return cells;
     }
-    // Places the largest bars that fit under the turf, in pairs if the motif is symmetric.
+    // Hides gold bars under the turf, the largest first. If the motif is symmetric, they are placed in pairs.
     void Gold() {
         Picture &turf = Map("turf"), &gold = Map("gold");
         char bar = 'a';
@@ -347,7 +347,7 @@ private:
         });
         return aims ? worth - 2 * nearest : 3 * std::min(nearest, 5) + from.Y;
     }
-    // "kept" puts the bonuses into the picture, under its guard's cover.
+    // In a "kept" design, the bonuses are inside the picture. Returns the layer that covers them there; empty for other designs.
     std::string_view Cover() const { return Is("kept") ? fillings[fillings.size() > 1].recipe.over : std::string_view(); }
     bool CanPut(Point p) {
         if (Cover().empty()) return IsOpen(p) && p.Y > 0;
@@ -414,7 +414,7 @@ private:
         PutBonus("BOMB", best.what);
         PutBonus(plan.number % 2 ? "LINE_V" : "LINE_H", best.what + Point(1, 0));
     }
-    // Four arrows around the middle of the picture; each aims past the next.
+    // Puts four arrows around the picture, like the arms of a pinwheel: the line that each one clears runs beside the middle.
     void Pinwheel() {
         const auto cells = Cells("t");
         Point sum;

@@ -87,7 +87,8 @@ bool Tune(Campaign::Range range, int games) {
     bool isGood = true;
     for (auto& line : InParallel(numbers.size(), [&](size_t i) { return TuneOne(numbers[i], games); })) {
         fmt::print("{}", line);
-        isGood &= line.empty() || line.find("skilled") != std::string::npos;       // any other line reports a problem
+        // The line of a level that was tuned contains "skilled". Other lines report a problem.
+        isGood &= line.empty() || line.find("skilled") != std::string::npos;
     }
     return isGood;
 }

@@ -188,7 +188,8 @@ static bool OpenWindow() {
 
 static void OpenSound() {
     Mixer::Open();
-    Window::OnPauseChanged().Add(Mixer::SetPaused);         // added first, so that SaveWinIfReached's fireworks aren't heard all together
+    // Pauses the sound first: SaveWinIfReached runs the final fireworks in a moment, and nobody should hear them all at once.
+    Window::OnPauseChanged().Add(Mixer::SetPaused);
     Window::OnPauseChanged().Add([](bool isPaused) {
         if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice
     });

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// Tournaments, and the leagues, which are kept from one tournament to the next of the same kind.
+// Commands for tournaments, and for the player's league, which is stored for the next tournament of the same kind.
 
 struct UpdateTOScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateTOScoreCommand"};

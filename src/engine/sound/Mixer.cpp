@@ -267,7 +267,8 @@ static void StartOrdered() {
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     if (frames == 0) return;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] = given[i] + sum[i] * limiterGain;
-    float gain = 1;                                 // applied in addition to limiterGain, which `given` already includes
+    // Both parts are already multiplied by limiterGain, but their sum may still be too loud. This is the additional gain for it.
+    float gain = 1;
     Limit(sum.data(), frames, gain);
     limiterGain *= gain;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] -= given[i];

@@ -41,7 +41,7 @@ void GroupClient::BeginGroup(const std::string& id, GroupTable itsMembers) {
     nextLazyUpdateTime = 0;
 }
 
-// Returns whether a pause is still running. A pause that is too long was set while the clock was wrong, and doesn't count.
+// Returns whether the pause until `time` still runs. A pause that is too long was set while the clock was wrong, and is ignored.
 static bool IsAhead(int64_t time) {
     const int64_t left = time - ServerTime::GetTimeUnixSeconds();
     return left > 0 && left <= GroupClient::lazyUpdateTimeoutSeconds;

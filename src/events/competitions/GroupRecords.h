@@ -31,7 +31,7 @@ struct GroupPlayerDto {
 };
 struct GroupInitReq : BaseAuthReq {
     int durationSeconds = 0;
-    std::string start;                                  // the time of this request, with which the player's own time begins
+    std::string start;                                  // the time of this request; durationSeconds are counted from here
     int score = 0;
     int groupSize = GroupService::groupSize;
     FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)

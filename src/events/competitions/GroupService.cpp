@@ -8,7 +8,7 @@ const std::string& GroupService::OwnId() const { return app.player().userId; }
 
 size_t GroupService::EqualsBeforePlayer(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
-    // Simulated boats stop when the player arrives, so all that have arrived were faster.
+    // Simulated boats stop when the player arrives. So each boat that has arrived was faster than the player's.
     const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
     return allWereFaster ? groupSize : 1;
 }

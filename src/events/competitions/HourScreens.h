@@ -105,7 +105,7 @@ private:
     Task<> Load();
     void OnMainBtnClick();
     bool CanReceiveReward() const;
-    int place = 0;                                      // 0: no table yet
+    int place = 0;                                      // the player's place in the table; 0 until a table is loaded
 };
 
 class HourCompetitionInfoScreen : public CommonPopup {

@@ -12,7 +12,7 @@ public:
     Ref<Label> goalCountTxt;
     Ref<Image> goalTaskIcon;
     Ref<Btn> goalBtnInfo;
-    // The slider's values at which the way to each box begins. The last value is the end of the bar.
+    // The slider's values when 0, 1, 2 and 3 goals have just been reached.
     std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};
     float animationDuration = 2;                        // seconds
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,

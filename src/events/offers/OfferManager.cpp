@@ -109,7 +109,8 @@ UITaskRef OfferManager::MaybeDeliverOwed() {
         if (one.isPlaceFree ? HasButton(one.place) || MayGetButton(one.place) : MayFindPlace(one)) continue;
         if (!owed.CompletePurchase(one)) continue;
         const std::vector<Reward> gift = owed.GiftBoxOf(one);
-        if (!gift.empty()) unseen.push_back(gift);      // shown by the town, because that house can't be opened any more
+        // The gift for buying everything in an offer. It gets its own screen here, because the offer can't be opened any more.
+        if (!gift.empty()) unseen.push_back(gift);
         return show(one.goods, gift);
     }
     return {};

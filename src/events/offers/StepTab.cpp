@@ -55,7 +55,7 @@ void OfferIcon::FlyAway(Vec2 way) {
 void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<void()> onBuyClicked) {
     app = &newApp;
     step = &newStep;
-    // Coins are drawn last, so that they lie on top. A gift box takes the last place.
+    // Coins are moved to the end, so that they are drawn on top of the other items. Only a gift box comes after them.
     std::vector<Reward> shown = step->rewards;
     if (auto coins = std::ranges::find_if(shown, &Reward::IsCoins); coins != shown.end()) std::iter_swap(coins, shown.end() - 1);
     struct Slot {

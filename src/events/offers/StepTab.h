@@ -12,7 +12,7 @@ class OfferIcon : public Component {
 public:
     static constexpr UseTemplate useTemplate{"OfferIcon"};
     Ref<Image> icon;
-    Ref<Label> text, timerTxt;                          // the parent of timerTxt contains its ribbon
+    Ref<Label> text, timerTxt;                          // the parent of timerTxt is the plate behind it
     FIELDS(icon, text, timerTxt)
     enum Wording { asGift, forSale };                   // asGift: "+3", "12h"; forSale: "x3", "720m"
     void Init(const Reward& newReward, Wording wording = asGift);

@@ -59,7 +59,7 @@ private:
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
-                // The weights of these types are subtracted in this order, which affects rounding.
+                // The generator subtracts the weights of excluded types in the order of this list, which affects rounding.
                 std::ranges::sort(types);
                 for (ChipTypes type : types) names.push_back(EnumName(type));
                 return names;

@@ -22,16 +22,16 @@ struct HitReason {
     bool Jam = false;                           // the hit spreads jam into the cells that it clears
     float JamDelay = 0;                         // seconds until the jam becomes visible
 
-    const Cell* MainCell = nullptr;             // for a match that makes a bonus: the cell in which it appears
+    const Cell* MainCell = nullptr;             // if a match makes a bonus, the cell in which the bonus appears
     bool makesBonus = false;
-    float Distance = 0;                         // for a wave: from its centre to the hit cell; decides which walls it hits
-    Orientation Walls = Orientation::BOTH;      // which walls it can hit
+    float Distance = 0;                         // from a wave's centre to the hit cell; decides which walls the wave hits
+    Orientation Walls = Orientation::BOTH;      // which walls the wave can hit
 
-    const HitReason* Original = nullptr;        // for a hit that a neighbouring cell passes on: why that cell was hit
+    const HitReason* Original = nullptr;        // if a neighbouring cell has passed on the hit, why that cell was hit
     Direction HitFromDir = Direction::DOWN;
     ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
 
-    const ChipModelBase* SwapPartner = nullptr; // for a bonus triggered by a swap: top layer of the other piece
+    const ChipModelBase* SwapPartner = nullptr; // if a swap has triggered a bonus, the other piece's top layer
     bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a rainbow
 
     bool IsMatch() const { return Type <= HitReasonType::MatchCross; }

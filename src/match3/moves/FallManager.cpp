@@ -150,8 +150,8 @@ Cell* FallManager::FindWay(const CellData& from) {
     const bool canLeave = from.cell->CanFallFromMeNow();
     if (canLeave && CanFall(*from.cell, from.below)) return from.below;
     if (!diagonalAllowed) return nullptr;
-    // Whether right or left is tried first alternates: each piece that can't fall straight down switches it, even one that never
-    // moves.
+    // The right and the left diagonal take turns in being tried first. Each piece that can't fall straight down switches the
+    // order, even a piece that never moves.
     const bool rightFirst = !diagonalRight;
     TurnDiagonals();
     if (!canLeave) return nullptr;

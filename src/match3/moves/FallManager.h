@@ -15,7 +15,7 @@ public:
     void Update();
     // Whether pieces from a spawn cell could reach this cell in the last pass.
     bool IsCellReachable(Point pos) const { return reachable.Get(pos); }
-    // Call it when a piece has landed in `cell`; may switch the order of the diagonals.
+    // Call it when a piece has landed in `cell`. It may change which diagonal the next piece tries first.
     void ProbeForFurtherFall(Cell& cell);
     int PassesMade() const { return passesMade; }
     void AddTo(BoardHash& hash) const;
@@ -23,7 +23,7 @@ public:
 private:
     struct CellData {
         Cell* cell;
-        // The cells into which its piece can fall; the cell itself if there is none.
+        // The neighbours into which a piece can fall from here. If it can't fall in one of these directions, the cell itself.
         Cell *below, *downLeft, *downRight;
         const struct Teleport* teleport;                    // the teleport that begins in this cell
         const struct Teleport* arriving;                    // the teleport that ends in this cell

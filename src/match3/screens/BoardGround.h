@@ -13,7 +13,7 @@ public:
     static const std::string& EffectOf(const std::string& name);    // the effect shown when this part breaks, from its template
     Looks& ShowJam(Point pos);                          // immediately, without waiting for the next Follow()
     void GrowIvy(Point pos, Direction towards);
-    // Call it when a bomb reaches the cell. If another bomb follows soon, the light starts again.
+    // Shows a flash of light on a cell that a bomb reaches. If another bomb follows soon, the flash starts again.
     void LightCell(Point pos) { lights[pos]->Play(); }
     void OpenTeleport(Point in, float until);           // until: board time; masks hide the piece below the entry and above the exit
     void CloseTeleports(float now);
@@ -31,7 +31,7 @@ private:
         float z;
         PointGrid<Spot> spots;
     };
-    struct Passage {                                    // masks of one teleport
+    struct Passage {                                    // a teleport, with the masks that hide a piece at its two ends
         Point in;
         std::array<SceneObject*, 2> masks;
         float openUntil = 0;

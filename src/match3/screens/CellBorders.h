@@ -19,10 +19,10 @@ public:
     void Draw(Painter& painter) override;
 
 private:
-    std::array<int, 4> corners{};               // their tiles: above left, above right, below left, below right
+    std::array<int, 4> corners{};               // the tiles at the corners: above left, above right, below left, below right
 };
 
-// Draws the frame of a board of any shape: a piece on each empty position that touches the board, and the part under each cell.
+// Draws the frame of a board of any shape. Each cell, and each empty position that touches the board, gets its own CellBorder.
 class CellBorderManager {
 public:
     CellBorderManager(ResourceManager& resources, Transform& board) : resources(resources), board(board) {}

@@ -34,8 +34,8 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-// Today no event has its own graphics. The code for two types could already show them: `segmentOffer`, and `chest`, for which
-// only the code that gives players the chests is missing.
+// No event has its own graphics yet. Only the code for the types `segmentOffer` and `chest` could show them, and nothing gives
+// players the chests of a `chest` event yet.
 bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {
@@ -65,8 +65,8 @@ std::string BundleEventMeta::ValidateMeta() const {
     return !lifecycle.hasPass && pass != end ? type + " must not have pass! Now pass != end!" : "";
 }
 
-// Logs an error if an event that the player should start by hand began on activation. The start still counts; the bug is in the
-// code that stored it.
+// Events of some types begin only when the player starts them. Logs an error if such an event has already begun at its
+// activation, because then some code has stored a wrong start. The event still counts as started.
 static void ValidateEventState(const BundleEventMeta& meta, const EventState& state) {
     if (meta.IsStartsManually() && state.GetStarted(meta) == state.activated) {
         eventLog.error(

@@ -1,7 +1,7 @@
 #include "ui/tasks/SimpleUITask.h"
 #include "engine/scene/ComponentFields.h"
 
-// Runs the timers of pauses, which continue while scenes change.
+// Runs the timers of tasks that only wait for some time. It is kept across scenes, so that they continue when the scene changes.
 struct SimpleUITaskBehavior : Component {
     static SimpleUITaskBehavior& GetBehavior() {
         static Ref<SimpleUITaskBehavior> behavior;

@@ -48,7 +48,8 @@ void UITaskManager::EndActive() {
         started = TryStartTask(true, finished);
     } catch (...) {
         EngineLog::Error("UITaskManager", std::current_exception());
-        started = true;                                 // a task that can't start counts as finished: the queue has already moved on
+        // StartTask has also finished the failed task, and that has started the next one or called onEndQueue.
+        started = true;
     }
     if (!started && !keep->IsOver()) onEndQueue.InvokeAll("UITaskManager", finished);
 }

@@ -92,9 +92,11 @@ void EventBtn::HideMark() {
 }
 bool EventBtn::IsCanDestroy() const {
     const EventState* state = app->player().bundleEvents.GetOrNull(eventMeta.id);
-    const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);          // a newer events file doesn't contain it
-    if (!state || state->finished || isCalledOff) return true;                             // finished events are removed
-    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());                           // the event began due to a wrong date
+    // The newest events file may no longer contain the event, and old events are removed from the player's state.
+    const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);
+    if (!state || state->finished || isCalledOff) return true;
+    // The event was activated while the device's date was wrong, and hasn't really begun yet.
+    return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());
 }
 void EventBtn::OnZeroTimer() {
     if (!HasPrize()) return DestroySelf();
@@ -185,7 +187,8 @@ void EventButtonsPane::UpdateScales() {
     }
     if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
     verticalLayout->spacing = *spacing - lost;
-    verticalLayout->padding[2] = -lost / 2;             // moves the first button's upper edge to the top
+    // The first button shrinks towards its middle. This removes the gap above it.
+    verticalLayout->padding[2] = -lost / 2;
     verticalLayout->MarkForRebuild();
 }
 

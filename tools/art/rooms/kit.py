@@ -87,8 +87,8 @@ def svg(size, origin, draw, view=None):
 class Drawing(NamedTuple):
     """The drawing of a step or of another thing. All its looks have the same canvas and place."""
 
-    size: tuple  # px of the room's picture
-    origin: tuple  # the place of 0, 0 on the canvas
+    size: tuple  # width and height, in px of the room's picture
+    origin: tuple  # where the drawing's point 0, 0 is on the canvas
     draw: Callable  # for steps, its argument is the choice: 1 to 3, or 0 for the state in which the room is found
     looks: tuple = (1, 2, 3)
     piece: tuple = None  # x, y, side: the part that the chooser shows, if the whole is too wide or too thin for an icon
@@ -480,7 +480,7 @@ def bare_wall(x, y, width, height, seed=1, colours=('#D99A7E', '#CF8C72', '#E2A8
 
 
 # ---------------------------------------------------------------- the light of a whole room, drawn at a fifth of its size
-DUSK = '#5C3358'  # blue alone would turn wood grey
+DUSK = '#5C3358'  # the colour of dark corners: purple, because a plain blue would make wood look grey
 
 
 def whole(art):
