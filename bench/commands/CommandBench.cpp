@@ -103,7 +103,8 @@ static Times Measure(int waiting) {
 
 bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
-    // The real game has unpacked pictures by now. After that, the allocator keeps the memory of long texts instead of returning it.
+    // Allocates and frees a large block, as the real game does when it unpacks pictures. After that, the allocator keeps the
+    // memory of long texts instead of returning it to the system.
     benchmark::DoNotOptimize(std::vector<char>(16 << 20).data());
     Times empty = Measure(0);
     Times full = Measure(1000);

@@ -70,8 +70,7 @@ void Game::Start() {
     const auto build = BuildInfo::Read();
     logger.info(fmt::format("Version {}, build {}", GameSettings::Get().version.ToString(),
                             build ? build->branchName + ":" + build->buildNum : "of a developer"));
-    // Tells the web page that progress is also stored on the game server. In a social network the game only runs with that
-    // server.
+    // Tells the social network's page that progress is also stored on the game server.
     if (platform.isSocialNetwork && sync.HasServer()) Device::NotifyPage("synced", "true");
     logger.info("StaticInit started");
     Singletons::Reset();

@@ -30,7 +30,8 @@ struct PageBody : Hand::Body {
     int unseen = 20;                                    // how many frames are skipped after each frame that is drawn
     int left = 0;
 
-    // The game skips some of the browser's frames to save power. During those, a button that is sliding in seems to stand still.
+    // Waits until the game runs its next frame. To save power, it skips some of the browser's frames, in which a button that is
+    // sliding in seems to stand still.
     static void WaitForTurn() {
         const int64_t before = Clock::Frame();
         for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();

@@ -165,7 +165,8 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
         if (page.pixels->IsWhole()) continue;
-        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;             // one page a frame: loading is slow
+        // Loading a page is slow, so each frame loads only one.
+        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
         isOnItsWay = true;                                  // this page is still being fetched, so try the other pages
     }
     return isOnItsWay;

@@ -42,7 +42,8 @@ static const Texture& Letters() {
         ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&bytes, &width, &height);
         Pixels pixels(width, height);
         std::memcpy(pixels.bytes.data(), bytes, pixels.bytes.size());
-        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);  // premultiplied white
+        // Makes the letters white. Colours are premultiplied by the opacity.
+        for (size_t i = 0; i < pixels.bytes.size(); i += 4) std::fill_n(&pixels.bytes[i], 3, pixels.bytes[i + 3]);
         letters = std::make_unique<Texture>(pixels);
     }
     return *letters;

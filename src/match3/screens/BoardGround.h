@@ -17,7 +17,7 @@ public:
     void LightCell(Point pos) { lights[pos]->Play(); }
     void OpenTeleport(Point in, float until);           // until: board time; masks hide the piece below the entry and above the exit
     void CloseTeleports(float now);
-    // True while new pieces fall in: masks hide the part of them that is still outside the board.
+    // Pass true while new pieces fall in. Then masks hide the part of a piece that is still outside the board.
     void OpenEntrances(bool isOpen);
 
 private:

@@ -64,7 +64,7 @@ struct UnlimitedLivesReward : Reward {
     explicit UnlimitedLivesReward(int seconds) : Reward{RewardType::UnlimitedLives, ItemId::unlimitedLives, seconds} {}
 };
 
-// A reward and a price, as written in the game's tables.
+// A reward (OldReward) and a price (Price) in the form that the game's tables use.
 struct OldReward {
     RewardType Type{};
     std::string Id;
