@@ -15,7 +15,7 @@ struct Beginning {
     std::optional<int> coins, lives;
     std::map<ItemId, int> items;
 };
-void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // continues a playthrough with another player
+void BeginAnew(ScriptedPlayer& player, const Beginning& begins);           // starts the game again, with a new player
 
 // A scripted playthrough of a feature. Each is in a file of its own: "shop" is in tests/scenarios/shop.cpp. ./test plays it, "./run shot
 // shop" draws it, and "./run kill shop 1000" kills the game a thousand times while it is played. docs/ways.md shows how to write one.

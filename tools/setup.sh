@@ -45,7 +45,8 @@ install_packages() {
   fi
   echo "Installing, once: ${missing[*]}"
   local log=$CACHE/install.log
-  # A new machine installs updates in its first minutes, and apt itself waits only for some of its locks.
+  # Tries again while another program uses apt: a new machine installs updates in its first minutes, and apt itself waits only for
+  # some of its locks.
   until "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C sh -c "$install" >"$log" 2>&1; do
     grep -q "Could not get lock" "$log" && [ $SECONDS -lt 600 ] && sleep 5 && continue
     tail -n 5 "$log" >&2
@@ -78,7 +79,7 @@ renew() {
   mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
 }
 
-# announce WHAT MINUTES: says how long the first build takes. MINUTES are those of one processor.
+# announce WHAT MINUTES: says how long the first build takes. MINUTES is the time that it takes on a single processor core.
 announce() {
   [ -f "$BUILD/build.ninja" ] || echo "$1. The first time, this takes about $(($2 / $(nproc) + 1)) minutes, later only seconds."
 }

@@ -36,5 +36,5 @@ private:
     std::vector<std::shared_ptr<const EventMetaDto>> stored;
     std::optional<EventMetaDto> evt;                    // the event that the form shows; empty while the form is closed
     EventLifecycleValidationConfig validationConfig;    // the rules for the event's type
-    int goalKind = -1;                                  // for a tournament without goals: the chosen kind of goals, or −1
+    int goalKind = -1;                                  // kind of goals for a tournament that has no goals yet; −1: not chosen
 };

@@ -4,7 +4,8 @@
 #include "engine/Math.h"
 #include "match3/board/LayerRow.h"
 
-// The names of a layer's pictures, from the game's template for it: `look`, such as "crate-{level}", and a `mark` drawn on it, if any.
+// The names of a layer's pictures, as in the template that the game uses for this layer. `look` is a pattern such as
+// "crate-{level}". `mark` is a second picture that is drawn on top of it; it can be empty.
 struct LayerLook {
     std::string look, mark;
     int highestLevel = 0;                   // the highest level that has a picture of its own; 0: the layer has no levels
@@ -12,7 +13,7 @@ struct LayerLook {
 };
 const LayerLook& LookOf(const LayerRow& row);
 
-// The picture for a piece of the fox's road: it connects the pieces before and after it.
+// Returns the picture of the fox's road in one cell, which connects it with the road in the neighbouring cells.
 std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt);
 
 // One thing that the editor draws for a cell.

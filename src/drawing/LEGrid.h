@@ -13,7 +13,7 @@ struct LECell {                                 // a position of the drawing wit
     std::vector<ModifierTypeStruct> Modifiers;  // in the order in which they were placed
     std::optional<WallInfo> Wall;
     std::optional<LESize> Undertile;
-    int TileLevel = 0, Ivy = 0;                 // Ivy 1: a patch; 2: also a cover, which is in Modifiers, too
+    int TileLevel = 0, Ivy = 0;                 // Ivy 1: on the ground; 2: also over the piece, as a modifier
     FoxDirectionType FoxRoad = FoxDirectionType::NONE;
     bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false,
          BonusMinus = false;

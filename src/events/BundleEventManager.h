@@ -35,7 +35,7 @@ private:
     App& app;
     HttpRoutine http;
     bool periodicInvokerStarted = false;
-    bool isAsking = false;                              // true until the first request to the server has ended
+    bool isAsking = false;                              // true during the first request to the server
     bool isCleaned = false;                             // old events are removed once per start
     std::optional<DateTime> calendarDay; // the day on which the calendar's events were made; none: the events come from a server
 };

@@ -13,11 +13,11 @@ struct AssetSelectorIndex {
     bool IsValidIndex() const { return -1 <= index && index < count; }
 };
 
-// Calls `start` to load, repeatedly if it retries, and `onSucceed` once a load has succeeded.
+// A function that calls `start` to load a variant, and then `onSucceed`. If loading fails, it may call `start` again.
 template<class T>
 using RemoteContentLoader = std::function<void(std::function<Loading<T>()> start, std::function<void(const Loading<T>&)> onSucceed)>;
 
-// Tries once; a failure is only logged.
+// A RemoteContentLoader that tries only once, and logs a failure.
 namespace InternalRemoteContentsLoader {
 template<class T> void MustLoad(const std::function<Loading<T>()>& handleFn, std::function<void(const Loading<T>&)> onCompleteSucceed) {
     const Loading<T> handle = handleFn();

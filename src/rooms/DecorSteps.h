@@ -15,8 +15,8 @@ public:
     std::vector<Optional<DecorVariant>> decorVariants;
     std::vector<SpriteRef> decorIcons;                  // one for each variant
     Optional<SceneObject> placeholder;                  // outline, shown while the step is available
-    std::vector<Optional<SceneObject>> since;               // shown once the step is done, whichever variant is chosen: a view, a fire
-    Ref<Transform> actionPos, popupArrowPos;            // centres of the step's ring and of its opened card
+    std::vector<Optional<SceneObject>> since;               // other objects that appear with this step, in every variant
+    Ref<Transform> actionPos, popupArrowPos;            // centre of the step's button; centre of the card that it opens
     SpriteRef actionIcon;
     bool scaleAnim = true;                              // true: a new choice grows into place; false: it only flashes
     DecorAnim destructionAnim, finishAnim;

@@ -57,7 +57,8 @@ SettingsPopup& SettingsPopup::Init(App& newApp, PlayerAvatar& newAvatar) {
     return *this;
 }
 
-// Loads the faces page by page: loading them in one frame would make the screen stutter when the profile opens.
+// Loads one page of the avatars' atlas in each frame. Loading all in one frame would make the screen stutter when the profile
+// opens.
 Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }

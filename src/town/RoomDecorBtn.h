@@ -5,7 +5,8 @@
 class RoomDecorBtn : public TownBtn {
 public:
     Ref<SceneObject> textPane, bgTextPane;              // the remaining time, and its background
-    Ref<SceneObject> x2Badge, exclamationSign;          // shown while coupons count twice; while a new room can be started
+    // x2Badge is shown while coupons count twice, exclamationSign while a new room can be started.
+    Ref<SceneObject> x2Badge, exclamationSign;
     FIELDS_ON(TownBtn, textPane, bgTextPane, x2Badge, exclamationSign)
 
     void Init(App& newApp);

@@ -21,7 +21,7 @@ static std::function<void(SceneObject&, App&)> TellOf(int houseId) {
     };
 }
 
-// Opens a town as the player has it, buttons included, but without anything that would open by itself.
+// Opens a town with its buttons, but without the popups and stories that it would otherwise start by itself.
 static std::function<void(SceneObject&, App&)> Open(int townId) {
     return [townId](SceneObject&, App& app) {
         app.commands->ExecuteOrFail(SetActiveTownCommand{townId});

@@ -42,7 +42,9 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
     auto& popup =
         Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
-    popup.onPlay.Add(this, [this] {                  // runs while the popup is still open; once it is closed, the next story could begin
+    // Stops the town while the popup is still open. Otherwise the town could start its next story as soon as the popup has
+    // closed.
+    popup.onPlay.Add(this, [this] {
         StopTownActivity();
         ShowUI(false);
         eventHub->Disable();

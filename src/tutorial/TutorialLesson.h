@@ -42,7 +42,7 @@ public:
 
     const LessonId lessonId;
     const LessonStartContext lessonContext;
-    const Triggers preCompleteTriggers, interruptTriggers;    // events that end the lesson as completed; as interrupted
+    const Triggers preCompleteTriggers, interruptTriggers;    // events that end the lesson, as completed or as interrupted
     std::vector<StepInfo> stepInfos;
 
 protected:

@@ -188,7 +188,7 @@ TEST_CASE("A tap goes through the transparent parts of a picture") {
     shade.mirrored = true;
     CHECK(Pointer::HitsAt({50, 50}).empty());
 
-    shade.mirrored = false;                                 // next, a sprite of the game: only its middle is filled
+    shade.mirrored = false;                                 // next, a picture with transparent corners
     shade.sprite = Sprite::Find("star");
     CHECK(Pointer::HitsAt({100, 50}).size() == 1);
     CHECK(Pointer::HitsAt({3, 97}).empty());

@@ -7,7 +7,7 @@
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
 
-// Kinds without any screens, for all types of events. A test may replace them.
+// Registers an EventKind for each type of event. It shows nothing on the screen. A test may replace some of them.
 struct PlainKinds {
     PlainKinds() {
         for (EvtType type : EnumValues<EvtType>())

@@ -117,7 +117,7 @@ TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops u
         core->FixedUpdate();
         world.Frame();
     } while (core->ProcessManager.ProcessExists());
-    CHECK(view->IsMoving());                            // the last pieces have just landed
+    CHECK(view->IsMoving());                            // the last pieces have just landed and still bounce
     world.Run(2);
     CHECK_FALSE(view->IsMoving());
     core->Grid.ForeachExistingChip([&](const Chip& chip) {
@@ -160,7 +160,7 @@ TEST_CASE("A piece with a level that has no picture, which only a cheat can give
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
         (Match3CheatHelper(*level.core).*cheat)({0, 0});
-    level.world.Run(0.5f);                              // a missing picture would be logged
+    level.world.Run(0.5f);                              // a missing picture would be logged and fail the test
 }
 
 TEST_CASE("A piece that can't go where it is pushed is squeezed in that direction") {
@@ -198,7 +198,8 @@ TEST_CASE("A fox chews before each jump, and shows only once that it can't go on
             nearest = std::min(nearest, place.z);
         } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
-        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));     // the fox jumps over the other piece
+        // During a jump, the fox is drawn above the other pieces. A blocked fox isn't.
+        CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));
     }
 }
 
@@ -239,7 +240,7 @@ a.....
             auto* renderer = looks->object->Get<SpriteRenderer>();
             if (!renderer || renderer->maskInteraction == Drawable::Mask::none) continue;
             ++hidden;
-            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // masks exist only while something passes through
+            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // masks exist only while a piece uses a teleport
         }
     }
     CHECK(hidden > 0);
@@ -378,6 +379,7 @@ TEST_CASE("Gold shines when the last turf over it is removed") {
         for (auto* burst : view->object->GetAllInChildren<Particles>()) shines |= burst->effect == "gold";
     } while (core->ProcessManager.ProcessExists());
     CHECK(shines);
+    // `from` and `to` are the two cells that the gold covers. Its flight begins in the middle between them.
     CHECK(flight.from == Point(0, 0));
-    CHECK(flight.to == Point(1, 0));                    // the gold covers both cells; its flight begins in the middle between them
+    CHECK(flight.to == Point(1, 0));
 }

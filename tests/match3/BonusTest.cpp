@@ -94,8 +94,8 @@ TEST_CASE("rockets fly to what the goal needs") {
         board.Play(move);
         CHECK(board.Left() == 4 - hit);
     }
-    // Nine of ten rockets fly to what the goal needs. The tenth prefers the second-best targets, and half of those are acorns here,
-    // too.
+    // Nine of ten rockets fly to what the goal needs, here an acorn. The tenth prefers the second-best targets. Here half of them
+    // are acorns as well, so about 95 % of all rockets hit an acorn.
     int acorns = 0;
     for (uint32_t seed = 1; seed <= 400; ++seed) {
         Board board("goal COGWHEEL\nboard\nPLANE B GRANITE1 COGWHEEL1 # COGWHEEL1\n# # # GRANITE1 # #", seed);

@@ -255,7 +255,7 @@ TEST_CASE("A wide screen shows the whole room, all others its middle at full hei
 TEST_CASE("In a narrow or flat window the camera moves to the next ring, whatever else is tapped meanwhile") {
     const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
                                          {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},
-                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // this ring is high up, but in view
+                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // already visible, so the camera stays
     for (auto& [window, ring, middle] : cases) {
         RoomWorld world;
         Screen::SetDeviceSize(window);
@@ -276,7 +276,7 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     auto& room = world.Open();
     room.taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     World::FindFirst<RoomDecorUi>()->object->Destroy();
-    world.Run(0.2f);                                    // an error would be logged
+    world.Run(0.2f);                                    // a logged error would fail the test
 
     World::Clear();
     auto& speaker =
@@ -285,7 +285,8 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     next.taskManager.Enqueue(speaker);
     next.Init(world.app);
     world.Run(0.2f);
-    World::FindFirst<ActionPopup>()->object->Destroy();         // as if the circle were destroyed before the speaker
+    // When the game is closed, the step's button may be destroyed before the speaker.
+    World::FindFirst<ActionPopup>()->object->Destroy();
     World::DestroyMarked();
     World::Clear();
     CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new circle appears for a room that no longer exists

@@ -62,7 +62,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     CHECK(asks);
     CHECK(resets == 0);
     world.Run(0.1f);
-    CHECK(resets == 1);                                     // the second tap counts in a later frame, which shows that button
+    CHECK(resets == 1);                                     // the second tap was handled once "Confirm" was visible
 }
 
 TEST_CASE("The game gets no input that belongs to the developers' controls, from the first touch on") {
@@ -208,7 +208,7 @@ TEST_CASE("An unfinished edit survives changes of the value until it is applied"
 
     isFinished = true;
     world.Run(0.1f);
-    CHECK(isFinished);                                      // nothing was switched, so nothing is applied
+    CHECK(isFinished);                                      // nobody has pressed the switch, so it must not set the value
     hand.Press("on");
     CHECK_FALSE(isFinished);
 }

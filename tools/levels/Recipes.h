@@ -5,11 +5,11 @@
 #include <vector>
 #include "match3/board/Point.h"
 
-// How to fill the cells of a motif's zone, and the goal that belongs to it. '*' stands for the number of layers: "ice3" in the plan
-// means three layers of ice; for "ice" the draft chooses one or two.
+// An obstacle for drafts of new levels: what to write into the level file for each of its cells, and the goal that belongs to
+// it. '*' stands for the number of layers: "ice3" in plan.csv means three layers of ice; for "ice" the draft chooses one or two.
 struct Recipe {
-    std::string_view name;                  // the word in the plan
-    std::string_view cell;                  // text of a cell in the board, or in `map` if that is set
+    std::string_view name;                  // the word for it in plan.csv
+    std::string_view cell;                  // text of a cell, in the file's section `map`, or "board" if `map` is empty
     std::string_view goal;
     std::string_view map;
     std::string_view over;                  // the same obstacle as a cover, for things hidden under it

@@ -28,9 +28,9 @@ const char* NameOf(CommonCellContentType content) {
 
 // The highest level of a piece or cover, by its name in level files; 0 if it has no levels.
 int HighestOf(std::string_view name) {
-    if (name == "STONE_WITH_CHIP") name = "STONE";              // its name in the line `sack`
+    if (name == "STONE_WITH_CHIP") name = "STONE";              // "sack" lines also use this name for a crate
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
-    // Metal webs have a separate name for each level.
+    // A metal web has a different name for each of its levels, so none of these names needs a level.
     return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);
 }
 
@@ -144,7 +144,7 @@ private:
         }
         return there;
     }
-    // Builds opening boards: random pieces must be compatible with the ground, too, and the boards must offer moves.
+    // Builds several opening boards. Their random pieces must be compatible with the ground, and enough boards must offer moves.
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
         for (int seed = 1; seed <= openingBoards; ++seed) {
@@ -329,7 +329,8 @@ private:
             Fail(fmt::format("the fox needs {} paws; draw them or add cover FOXMOVE 2..4", length));
     }
 
-    // Finds things that spread or fall in and would end up on others that they can't share a cell with.
+    // Finds contents that are in different cells now, but would later meet in a cell that they can't share: ivy and jam spread,
+    // and pieces with feathers fall.
     void Neighbours() {
         const bool hasIvy = record.CountCells([&](int x, int y) { return record.GetTunerIvy(x, y) > 0; }) > 0;
         const bool hasJam = record.CountCells([&](int x, int y) { return record.HasJam(x, y); }) > 0;

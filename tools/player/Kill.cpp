@@ -14,7 +14,8 @@
 // The states that the next start may find.
 class States {
 public:
-    // Reads what a day has printed. Returns false if the day began with an unexpected state. `isOnline`: the server could be reached.
+    // Reads the output of `player day`. Returns false if that program started with an unexpected state. `isOnline`: it could
+    // reach the server.
     bool Read(const std::string& said, bool isOnline) {
         bool isExpected = true;
         std::istringstream words(said);
@@ -27,7 +28,7 @@ public:
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // the server will receive this state, too
+                if (here.front() != here.back()) there.clear();                     // the server will get the new state instead
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());

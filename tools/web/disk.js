@@ -2,12 +2,14 @@
 // survives however the page is closed. But if the browser crashes, localStorage loses its last seconds, so IndexedDB flushes the same data
 // to the disk.
 //
-// Writes are numbered, and the start uses the newest version of each file. Of a removed file, only the number is kept, for one day: each
-// sent report is such a file, and after some months their numbers would fill localStorage and delay the start.
+// Each write has a number, so that the newest version of each file can be found at the start. When a file is removed, its number
+// is kept for one day and then deleted. Every report becomes such a removed file once it is sent, and after some months all these
+// numbers would fill localStorage and delay the start.
 //
-// Another page can take over while this one sleeps. After waking up, this page may write something before it is notified of the other page.
-// Without https, it is never notified. So each page begins with a higher number than all earlier pages, and doesn't overwrite files with
-// higher numbers than its own. A page may see such a file too late. So in IndexedDB, each page has keys of its own: "path\nfirst number".
+// While this page sleeps, the player may open the game in another page. When this page wakes up, it may still write old data,
+// because it is notified of the other page late or, without https, never. So each page begins with a higher number than all
+// earlier pages, and doesn't overwrite a file whose number is higher than its own. But it may notice such a file too late. So in
+// IndexedDB, each page has keys of its own: "path\nfirst number".
 async function openDisk() {
   const prefix = 'cloverbay/',
     files = new Map(),
@@ -72,8 +74,9 @@ async function openDisk() {
       newest.set(path, place);
       take(path, number, text);
     }
-    // A number that is a day ahead is old, too: it was made while the clock was wrong. The numbers of removed files are deleted from
-    // localStorage last: otherwise files that IndexedDB still has would reappear.
+    // Numbers contain the time. A number from the future was made while the clock was wrong, and also counts as old if it is more
+    // than a day away. Removed files are deleted from IndexedDB first. If localStorage lost their numbers earlier, they could
+    // reappear.
     const isOld = number => Math.abs(number - 1000 * Date.now()) > 86400e6,
       forgotten = [...numbers].filter(([path, number]) => !files.has(path) && isOld(number));
     for (const [path] of forgotten) if (newest.has(path)) old.delete(newest.get(path));

@@ -22,7 +22,8 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
     if (sprite.IsSolid()) painter.Solid(whole, color);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
-    auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) { // y down from the sprite's top
+    // x and y are measured from the sprite's upper left corner; y grows downwards.
+    auto quad = [&](float x0, float x1, float y0, float y1, float u0, float u1, float v0, float v1) {
         if (x1 <= x0 || y1 <= y0) return;
         if (flipX) {
             x0 = whole.width - x0;

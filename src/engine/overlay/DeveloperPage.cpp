@@ -108,7 +108,9 @@ static void ShowPage(float scale) {
 
 static Vec2 mouse{-1, -1};
 static bool isHeld = false;
-static std::deque<bool> button;                         // pressed or released; each pass handles one, so that no quick tap is lost
+// Presses (true) and releases (false) of the mouse button. Each drawing pass handles only one, because ImGui would miss a press
+// and a release in the same pass.
+static std::deque<bool> button;
 static float wheel = 0;
 
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }

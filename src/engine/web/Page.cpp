@@ -60,7 +60,7 @@ void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
     }));
 }
 bool Device::HasBrowser() { return true; }
-// The file is in the same folder as the game's web page.
+// Returns an address relative to the game's web page, because the file is in the same folder as the page.
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
 bool Screen::HasFullScreen() { return CanPageBeFull(); }

@@ -178,7 +178,8 @@ HourCompetitionFinishedPopup& HourCompetitionFinishedPopup::Init(std::shared_ptr
     Initialized();
     return *this;
 }
-// The place shown here decides about the prize. If the player leaves without seeing a table, the event stays unfinished for another visit.
+// Only a player who is first in this table gets the prize. If the table can't be loaded and the player closes the popup, the
+// event isn't finished, so that the player can come back later.
 Task<> HourCompetitionFinishedPopup::Load() {
     noInternetTxt->object->SetActive(false);
     claimContinueBtn->object->SetActive(false);

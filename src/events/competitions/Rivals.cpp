@@ -18,7 +18,7 @@ struct RivalPaces {
     struct Week {
         // Levels that the median rival wins after the first goal; how much the others differ.
         double levels = 0, spread = 0;
-        OrderedMap<std::string, double> points;         // points for a level, by what is collected
+        OrderedMap<std::string, double> points;         // points for each won level, by TournamentTarget
         FIELDS(levels, spread, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
@@ -56,8 +56,8 @@ static double Normal(SplitMix& dice) {
     return radius * std::cos(2 * std::numbers::pi * dice.NextDouble());
 }
 
-// Returns the points won so far. The levels are spread over a period, of which the part `over` has passed. Each level earns roughly
-// `points`.
+// Returns the points that a rival has won so far. In the whole competition, the rival wins `levels` levels, and roughly `points`
+// points for each. `over` is the part of the competition that has passed, from 0 to 1.
 static int Points(SplitMix& dice, int levels, double points, double over) {
     int sum = 0;
     for (int i = 0; i < levels; ++i) {

@@ -18,17 +18,17 @@ public:
     DuvadeOfferStorage personal;
     OwedPurchases owed;
 
-    // Starts the purchase of what the player has tapped. While a pay window is open, no price in any offer reacts.
+    // Starts the purchase of the product that the player has tapped. Does nothing while another purchase is in progress.
     void Buy(const InAppProduct& product, OfferClick click, const std::string& cause);
     bool IsPaying() const;
     void OnPayFailure(const std::string& productId, const std::string& reason);
     int PiggyCoinsAtClick(const SimpleProduct& paid);
 
-    // Returns the oldest purchase of this event that is still to be handed over in the event's own popup.
+    // Returns the oldest paid purchase of this event that the player hasn't received yet. The event's own popup delivers it.
     std::optional<OwedPurchase> FindOwed(OfferKind kind, int eventId);
 
-    // Hands over purchases in town if their offer no longer has a button, while nothing else is shown. Also shows coins and packs that
-    // were credited while no shop was open.
+    // While nothing else is shown in town, gives the player the goods of paid offers that no longer have a button there. Also
+    // shows coins and packs that were credited while no shop was open.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef MaybeDeliverOwed();
     bool IsBehindPersonalButton(const OfferPlace& place) const;     // the button in town can still open this personal offer

@@ -11,7 +11,7 @@
 
 std::vector<DuvadeOfferDto> FakeOfferPack();
 
-// Sample screens show offers half way through, with the longest prices.
+// A store with very long prices, so that screenshots of the offers show whether the prices fit.
 struct LongPrices : PayController {
     bool HasStore() const override { return true; }
     std::optional<StorePrice> GetPrice(const std::string&) const override { return StorePrice{"IDR", "1990000", "IDR 1,990,000"}; }

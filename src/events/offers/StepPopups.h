@@ -7,8 +7,9 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/TownBtn.h"
 
-// The common part of the popups of gem fever and gem river. A step is stored first and shown afterwards. Nothing else
-// can be taken while its goods fly, or before all tabs have appeared.
+// The common part of the popups of gem fever and gem river. Both show a chain of offers, which the player takes one after the
+// other. An offer is stored as taken before the popup shows it. The next one can't be taken before all tabs have appeared, or
+// while goods of the last one are still flying.
 class StepOfferPopup : public CommonPopup {
 public:
     Ref<Btn> closeBtn;
@@ -78,7 +79,7 @@ private:
     float riverShown = 0;                               // how far the water reaches along the river, from 0 to 1
 };
 
-// The button of a chain in town. Its templates are GemFeverEventBtn and GemRiverEventBtn.
+// The button in town that opens gem fever or gem river. Its templates are GemFeverEventBtn and GemRiverEventBtn.
 class StepOfferBtn : public EventBtn {
 public:
     void Init(App& newApp, const BundleEventMeta& meta);

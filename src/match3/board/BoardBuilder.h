@@ -5,7 +5,8 @@
 // Builds the opening board. The random draws and their order are part of the rules: a level can be replayed from its seed.
 namespace BoardBuilder {
 
-// Fills the board: first with the designer's pieces, then with sacks of random colours, then with random pieces. Nothing matches yet.
+// Fills the board: first with the designer's pieces, then with sacks of random colours, then with random pieces. Random colours
+// are chosen so that they make no match.
 void InitializeChips(GameCore& core);
 void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that the player has a possible move
 

@@ -69,7 +69,7 @@ namespace BonusHelper {
 constexpr Orientation GetLineDirection(BonusType line) {
     return line == BonusType::LINE_H ? Orientation::HORIZONTAL : Orientation::VERTICAL;
 }
-// Returns the process of a bonus that goes off at `pos`. The bonus needn't be there: a rocket can carry it. Null for a rainbow; throws
-// for a rocket.
+// Returns the process in which a bonus of this type explodes at `pos`. The cell needn't contain the bonus, because a rocket may
+// have carried it there. Returns null for a rainbow, which has no such process, and throws for a rocket.
 LogicProcessBase* GetActivateBonusProcess(GameCore& core, BonusType type, Point pos, bool jam);
 }

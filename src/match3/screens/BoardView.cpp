@@ -13,7 +13,8 @@ using namespace Match3Utils;
 
 // Durations in seconds. `shrinks` is also the time in which no piece can fall into the cell of a destroyed one.
 static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;
-static constexpr float swapAhead = 0.016f;              // a swap starts in advance, because the finger has moved already
+// A swap is drawn this much earlier, because the player's finger has already moved.
+static constexpr float swapAhead = 0.016f;
 
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
 static float PopOf(float t) { return Along({{0, 0}, {0.6f, 1.18f}, {0.8f, 0.94f}, {1, 1}}, t / pops); }

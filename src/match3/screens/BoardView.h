@@ -67,20 +67,20 @@ private:
     static Vec2 MiddleOf(const Visual& visual);         // the point between the two cells of `visual`
     LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
     PieceView& Add(const Chip& chip);
-    void Follow(PieceView& view, const Chip& chip);     // updates its layers and their looks
+    void Follow(PieceView& view, const Chip& chip);     // updates the piece's layers and their looks
     void FollowPieces();
     void FollowDebugTexts();                            // in DebugVisualizers.cpp
     bool hasDebugTexts = false;
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
-    static Point PlaceOf(const PieceView& view);          // the cell in which it is drawn now
-    void Leave(PieceView* view);                        // lets it shrink; does nothing if it is null or shrinks already
+    static Point PlaceOf(const PieceView& view);          // the cell in which the piece is drawn now
+    void Leave(PieceView* view);                        // lets the piece shrink; does nothing if `view` is null or already shrinking
     void Grow(Point pos, float delay = 0);              // lets the piece in this cell grow from nothing
     void Squash(int number);                            // squashes the piece as if it had just landed
     Pose PoseOn(const Step& step) const;
     Pose FollowSteps(PieceView& view);                  // removes the steps that are over
-    bool Place(PieceView& view);                        // moves it to its current place; false if it has disappeared
+    bool Place(PieceView& view);                        // moves the piece to its current place; false if it has disappeared
 
     // ---- messages about pieces and their layers
     void ShowFall(const Visual& visual);
@@ -129,7 +129,7 @@ private:
     GameCore* core = nullptr;
     // Board time in seconds, which also runs between logic frames; used for all steps.
     float now = 0;
-    // Seconds; keeps running while the board is stopped under a strip; used for decoration only.
+    // Time in seconds that also runs while a banner stops the board. Used only for effects, such as growing and shrinking.
     float clock = 0;
     int followed = -1;                                  // the last logic frame that was compared with what is shown
     std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; null if it isn't shown

@@ -35,7 +35,7 @@ std::function<void()> Match3Screens::WhileOpen(std::function<void()> callback) c
         if (core && level == opened) callback();
     };
 }
-// The level itself may no longer exist: its constructor can fail after it has opened its screens.
+// Must not use the level (*core). If the level's constructor has failed after opening the screens, the level no longer exists.
 void Match3Screens::Freeze() {
     if (!core) return;
     CloseExitQuestion();

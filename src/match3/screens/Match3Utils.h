@@ -26,7 +26,7 @@ float Along(std::initializer_list<Vec2> curve, float t);        // y of the curv
 
 }
 
-// A component of the board's camera. Keeps cells as large as the cards beside the board expect, however tall the window is.
+// A component of the board's camera. In each window, it enlarges the board by the same factor as the cards beside it.
 struct Match3Camera : Component {
     static void ZoomOut(float way);                     // for developers; stays until the program ends
     void OnCreated() override { OnUpdate(); }

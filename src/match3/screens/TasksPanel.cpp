@@ -42,7 +42,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture is centred
             slot.icon->GetRectTransform().SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
-        // Webs and ivy grow, so that more can be left than at the start.
+        // Webs and ivy spread, so there can be more of them now than at the start.
         const int all = std::max(goal.InitialAmount, goal.CurrentAmount), gathered = all - goal.CurrentAmount;
         if (amount == Amount::left) slot.count->SetText(std::to_string(goal.VisualAmount));
         else slot.count->SetText(fmt::format(fmt::runtime(isComplete ? "{}/{}" : "<color=#C92F57>{}</color>/{}"), gathered, all));

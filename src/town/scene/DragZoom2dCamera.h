@@ -34,7 +34,8 @@ class DragZoom2dCamera : public EventSystemListener {
 public:
     int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers
     float startZoomSize = 0;                            // the camera's size at rest; 0: calculated from the map's size
-    float zoomOutSpeed = 0.25f;                         // after a pinch: fraction of the remaining way back per 1/60 s
+    // After a pinch, the camera returns to startZoomSize. In 1/60 s it covers this fraction of the remaining difference.
+    float zoomOutSpeed = 0.25f;
     float zoomInSpeed = 0.25f;
     float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
     float fitBoundsSpeed = 5, panToSpeed = 2;
@@ -77,7 +78,8 @@ private:
     float minZoom = 0, maxZoom = 0;
     float wantedSize = 0, shownSize = 0;                // the camera's size before and after it is limited by the window's shape
     bool takesDrags = true, isZooming = false;
-    bool fitToBounds = false, startZoomOut = false;     // true while the camera returns to the map's limits; to its normal size
+    // fitToBounds: the camera is returning to the map's limits. startZoomOut: it is returning to its normal size.
+    bool fitToBounds = false, startZoomOut = false;
     std::optional<Vec2> panToPos;
     std::function<void()> onCompletePanTo;
 };

@@ -13,7 +13,7 @@ namespace FlyMoverTweenExtensions {
 Tween TweenMoveWithCurvatureY(Transform* target, Vec3 endValue, float curvatureY, float duration);
 }
 
-// Moves `target` along the same kind of arc. An animation clip controls the flight through `progress`.
+// Moves `target` along an arc, like TweenMoveWithCurvatureY. An animation clip controls the flight by changing `progress`.
 class FlyMover : public Component {
 public:
     float progress = 1;

@@ -32,7 +32,7 @@ public:
     // Chooses the layout for this number of cards, or the first one if there is none. Cards that have already left move to their new
     // marks.
     void Arrange(size_t count);
-    // The first card leaves after `firstAfter` seconds.
+    // Lets one card fly to its mark. Card 0 leaves the box after `firstAfter` seconds, each further one `appearanceDelay` later.
     void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);
     std::vector<const Image*> Pictures() const;         // the pictures of the cards that have left the box, in the same order
 

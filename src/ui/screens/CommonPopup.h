@@ -45,7 +45,7 @@ private:
     Button& GetBlackVeil() const;
     RectTransform& GetRoot() const;
     Image& VeilImage() const;
-    void FitToScreen();                                 // scales a window that doesn't fill the screen to the available room
+    void FitToScreen();                                 // scales the window so that it fits, unless it always fills the screen
 
     Vec2 fittedTo;                                      // the screen's size at the last call of FitToScreen
     Vec2 restPlace;                                     // the window's place, if the screen is wide enough

@@ -20,8 +20,8 @@ void UITask::StartTask() {
     try {
         OnStartTask();
     } catch (...) {
-        // A task that was already running finishes later by itself, and one that has finished normally has already notified its
-        // listeners.
+        // In two cases the task must not be finished here: if it was already running, it finishes later by itself; if it finished
+        // before the error, it has already notified its listeners.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
             state = std::max(state, UITaskState::running);          // the task counts as started, so that Finish starts the next task
             Finish();

@@ -3,7 +3,8 @@
 
 class CommonPopup;
 
-// A panel beside the popup of a level or of lives: it shows an event for which the level counts, or the other town's lives.
+// A panel beside another popup. Beside the popup that starts a level, it shows an event for which the level counts. Beside the
+// popup about lives, it shows the other town's lives.
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);

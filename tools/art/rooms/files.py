@@ -57,5 +57,5 @@ def make_pictures(folder):
     for group, pictures in (('rooms', {**interface.SHARED, **icons.LOOKS}), ('room-cards', {**interface.cards(), **photos.photos()})):
         looks = {name: drawn(f'{folder}/{group}', name, look) for name, look in pictures.items()}
         paths = {f'{room.plan["scene"]}/MiniPicture': f'room-{room.number}-card' for room in plan.all_rooms()} if group == 'room-cards' else {}
-        larger = {name: 1.5 for name in looks if name in icons.LOOKS}  # icons grow while they are dragged
+        larger = {name: 1.5 for name in looks if name in icons.LOOKS}  # drawn larger, because icons grow while they are dragged
         write(f'{folder}/recipes/{group}.json', json.dumps({'pages': group, 'paths': paths, 'larger': larger, 'looks': looks}, indent=1))
