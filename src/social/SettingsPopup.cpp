@@ -57,8 +57,7 @@ SettingsPopup& SettingsPopup::Init(App& newApp, PlayerAvatar& newAvatar) {
     return *this;
 }
 
-// Loads one page of the avatars' atlas in each frame. Loading all in one frame would make the screen stutter when the profile
-// opens.
+// Loads one page of the avatars' atlas in each frame. All in one frame would make the screen stutter.
 Task<> SettingsPopup::PrepareFaces() {
     while (Atlas::LoadNextPage("avatars", Screen::IsDense())) co_await NextFrame();
 }

@@ -42,8 +42,7 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
     auto& popup =
         Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);
-    // Stops the town while the popup is still open. Otherwise the town could start its next story as soon as the popup has
-    // closed.
+    // Stops the town while the popup is still open. Otherwise the town could start its next story once the popup has closed.
     popup.onPlay.Add(this, [this] {
         StopTownActivity();
         ShowUI(false);

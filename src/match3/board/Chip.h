@@ -28,8 +28,7 @@ private:
 };
 
 // The piece in a cell: a stack of layers. Most of its properties are those of the top layer, some depend on all layers. The code
-// for falling and matching reads some members of all pieces many times per move, so these members are next to each other in
-// memory.
+// for falling and matching reads some members of all pieces many times per move, so these are next to each other in memory.
 class alignas(64) Chip {
     unsigned held = 0;                                      // the states that are set, one bit each
     uint64_t topTraits = 0, allTraits = ~0ull;

@@ -75,7 +75,7 @@ private:
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
     static Point PlaceOf(const PieceView& view);          // the cell in which the piece is drawn now
-    void Leave(PieceView* view);                        // lets the piece shrink; does nothing if `view` is null or already shrinking
+    void Leave(PieceView* view);                        // lets the piece shrink; does nothing if `view` is null or shrinking
     void Grow(Point pos, float delay = 0);              // lets the piece in this cell grow from nothing
     void Squash(int number);                            // squashes the piece as if it had just landed
     Pose PoseOn(const Step& step) const;

@@ -88,8 +88,7 @@ void TownManager::OnLateUpdate() {
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        // If the house with the arrow wasn't visible before, the player had moved the map away from it. The map then stays where
-        // it is.
+        // If the house with the arrow wasn't visible before, the player had moved the map away, and it stays where it is.
         const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);
         if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
