@@ -1,4 +1,4 @@
-// Precompiled headers of everything that plays the whole game: its tests and tools.
+// Precompiled headers for tests and tools that run the whole game.
 #pragma once
 #include "ScreenHeaders.h"
 #include "commands/core/CommandsModule.h"

@@ -90,8 +90,9 @@ function(restrict_includes target own)
   target_precompile_headers(${target} REUSE_FROM ${layer}Headers)
 endfunction()
 
-# Tests and small tools spend hardly any time in their own code, so it is compiled as fast as possible: unoptimized, without debug
-# information. The libraries they link are the game's own. A Debug build and the sanitizers keep the usual options.
+# Tests and small tools spend hardly any time in their own code, so it is compiled as fast as possible: without debug
+# information, and without optimization, which Quickly.h turns off. They link the game's normal libraries. A Debug build and the
+# sanitizers keep the usual options.
 function(compile_quickly)
   if(CMAKE_BUILD_TYPE STREQUAL Release AND NOT SANITIZE AND NOT WEB)
     foreach(target IN LISTS ARGN)

@@ -83,7 +83,7 @@ void Match3State::StoreEnd(bool incrementAttempts) {
 // ---- the level editor
 
 void LevelEditorState::OnEnter() {
-    // Closes all open screens. Otherwise a level's strip of goals would wait forever for the curtain to open.
+    // Closes all open screens. Otherwise the goals beside a level's board would wait forever for the loading curtain to open.
     for (auto& left : std::vector(UiManager::OpenedUIs()))
         if (left) left->CloseUI();
     Sounds::SwitchMusic(Sounds::MusicTheme::none);

@@ -1,14 +1,15 @@
 #pragma once
 #include "drawing/LEGrid.h"
 
-// A level as the editor needs it: with room around the board, and with every balance row that a designer might want. Result()
-// returns it as the campaign needs it; whatever wasn't edited is the same as when the level was opened.
+// A level as the editor needs it: with space around the board, and with a spawn balance for every piece that a designer might
+// want. Result() returns it as the campaign needs it; whatever wasn't edited is the same as when the level was opened.
 struct LevelDrawing {
     LEGrid Grid;
     LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
     LevelStructure opened;                      // if its board is empty, the level is new
     Point corner;                               // position of the opened board in the grid
-    // The former text of its file, if the file contains another level now; "" for a level from the level server.
+    // Set if another level has replaced this one in its file or on the level server: the file's former text, or "" for the level
+    // server.
     std::optional<std::string> ownText;
 
     static LevelStructure CreateDefaultLevelStructure();
@@ -18,7 +19,7 @@ struct LevelDrawing {
     // Call it when the level's file has changed. The board keeps its position in the grid.
     void Reopen(const LevelStructure& record);
 
-    // Scales the weights so that the commonest colour gets 1, as in the campaign's texts. This is easier to edit by hand.
+    // Scales the weights so that the commonest colour gets 1, as in the campaign's level files. This is easier to edit by hand.
     void NormalizeWeights();
     LevelStructure Result() const;              // throws if the board has no cell
     Point Growth() const;                       // position of the opened board's corner in the result

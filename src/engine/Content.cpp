@@ -103,7 +103,7 @@ static constexpr float patience = 8;                          // seconds without
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
-    const double begun = Clock::RealTime();                     // a load that begins while offline also gets the full `patience`
+    const double begun = Clock::RealTime();                     // if the device is already offline, `patience` counts from here
     for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // starts all downloads in parallel
     // Loading an atlas page takes longer than anything else, so each page gets a frame of its own.
     for (auto& group : groups) {
@@ -111,7 +111,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // at 1, only unpacking is left
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // at 1, all is downloaded
                 throw IoError(address + " did not arrive");
         }
     }

@@ -16,7 +16,7 @@ struct ExpeditionTile {
     SpriteRef look;
     Vec2 size = {1, 1};                                 // in tiles; the thing extends to the right and upwards from its letter
     int health = 1;
-    float popupPivotY = 1;                              // height of its popup; 1 is the top of the picture
+    float popupPivotY = 1;                              // how high its popup appears; 1: at the top of the picture
     std::string effect;                                 // particle effect played when the obstacle is cleared
     FIELDS(letter, kind, look, size, health, popupPivotY, effect)
     TilePos Size() const { return {static_cast<int>(size.x), static_cast<int>(size.y)}; }

@@ -13,7 +13,7 @@
 namespace CommonUtils {
 
 // Convert a text to a value. If that fails, the plain functions throw "Can't parse: … to int!", and the safe ones return defaultVal.
-bool GetBool(std::string_view text);                                    // "True", "false"
+bool GetBool(std::string_view text);                                    // accepts "true" and "false" in any letter case
 int GetInt(std::string_view text);                                      // "NaN" is 0
 int64_t GetLong(std::string_view text);
 float GetFloat(std::string_view text);

@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // the server's stage of the level with which a test play has continued
+    std::string playedStage;                            // stage on the level server of the level that PlayLevel opened
     Owner tasks;
 };
 

@@ -126,7 +126,7 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
             });
         auto number = [&](const char* what, auto value) {
             TextInput& input = Number(row, id + what, 84, std::function<float&()>([entry, value]() -> float& { return entry().*value; }));
-            // An older level may have another balance type here.
+            // These rows have only a minimum and a maximum, but in an older level the balance type may be another one.
             if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });
         };
         using Entry = std::remove_reference_t<decltype(entry())>;
@@ -203,7 +203,7 @@ void LevelMainParamsPanel::FillGroups(SceneObject& row) {
         names.push_back(group.name);
     }
     if (ids.empty()) return;
-    // Not marked as a change, so that the designer needn't save it.
+    // Selecting the first group here isn't marked as a change, so that the designer needn't save the level because of it.
     if (PlaceOf(ids, Settings().GroupId) < 0) Settings().GroupId = ids[0];
     Choice(row, "group", 260, names, PlaceOf(ids, Settings().GroupId),
            [ids](int index) { Settings().GroupId = ids[static_cast<size_t>(index)]; });

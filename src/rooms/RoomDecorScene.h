@@ -11,7 +11,7 @@ public:
     Ref<Camera> camera;
     int roomDecorId = 0;
     Ref<DecorStepList> decorStepList;
-    Optional<DecorStep> tutorialStep;                   // the step at which choosing is explained
+    Optional<DecorStep> tutorialStep;                   // the step at which the tutorial explains how to choose a variant
     std::string finalRewards;                           // a text in the format of RewardList
     FIELDS(camera, roomDecorId, decorStepList, tutorialStep, finalRewards)
 
@@ -53,6 +53,6 @@ private:
 
     App* app = nullptr;
     Ref<RoomDecorUi> roomDecorUi;
-    Ref<RoomDecorUiTutorial> roomDecorUiTutorial;       // exists while choosing is explained
+    Ref<RoomDecorUiTutorial> roomDecorUiTutorial;       // exists while the tutorial explains how to choose a variant
     RoomDecorAdm adm{*this};
 };

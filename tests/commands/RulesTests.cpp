@@ -114,7 +114,8 @@ TEST_CASE("a first-try reward is never granted twice, and the last one ends the 
 TEST_CASE("a product of an offer is kept until its offer credits it, and the player's first purchase is recorded") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
-    CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});    // the receipt isn't checked yet
+    // The log has no "confirmed" yet, because the store's receipt must be checked first.
+    CHECK(test.TakeLog() == TestGame::Lines{"payment segment at 1, nothing", "BuyInAppEvent"});
     CHECK(test.player().inAppProducts.delayed[0].uiContext == "SegmentOffer");
     CHECK(test.player().inAppProducts.delayed[0].purchaseId >= 0);
     CHECK(test.player().tracking.firstPurchaseProgress == 1);
@@ -414,7 +415,7 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(test.game.Lives().GetCurrentLivesNoInf() == lives + 1);
     CHECK(board.WonRewards().size() == 3);             // coins, a material, coupons
     CHECK(board.WonRewards().front() == ItemReward::Coins(50));
-    won.start.reason = Match3GameReason::LevelOfTheDayEvent;       // only the campaign's third level brings bombs
+    won.start.reason = Match3GameReason::LevelOfTheDayEvent;       // only the campaign's own third level gives bombs
     board.StoreWin(won, 50, false);
     CHECK(player.items.GetAmount(ItemId::bomb) == 3);
 }

@@ -281,7 +281,7 @@ TEST_CASE("Rivals in the calendar's events depend only on the time, even after t
     CHECK(world.Ask(raceId, 0) != later);
     world.Wait(TimeSpan::FromDays(-8));
     CHECK(world.Ask(raceId, 0) == later);
-    // Rivals stop when the player arrives, and those who were faster stay in front.
+    // When the player finishes the race, the rivals' scores stop changing. Those who were faster stay in front.
     world.Wait(TimeSpan::FromDays(3));
     for (int i = 0; i < 15; ++i) world.player.commands.ExecuteOrFail(BRAddScoreCommand{raceId, 1, world.Now()});
     const std::string arrived = world.Ask(raceId, 15);

@@ -172,7 +172,7 @@ TEST_CASE("required content: the player is asked to retry until it is loaded, un
     world.Frame();
     CHECK(loaded == 1);
 
-    failures = 2;                                       // several houses that fail together cause only one question
+    failures = 2;                                       // two loads that fail together show only one popup
     for (int i = 0; i < 2; ++i) Addrs::MustLoad(*screen, load, [&](auto&) { ++loaded; });
     world.Frame();
     CHECK(shown == 3);

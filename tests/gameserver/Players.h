@@ -14,7 +14,9 @@ struct OutdatedSave : Error {          // another device has saved since this de
     using Error::Error;
 };
 
-struct SeenEntry {                     // id and time may repeat: after a quick restart, or when a clock was corrected
+// Identifies a journal entry. One member isn't enough, because ids and times may repeat: after a quick restart, or when a clock
+// was corrected.
+struct SeenEntry {
     int64_t id = 0;
     int64_t parent = 0;
     int64_t ts = 0;
@@ -24,7 +26,7 @@ struct SeenEntry {                     // id and time may repeat: after a quick 
 
 struct PushedCommand {
     ServerCommandDto command;
-    int64_t ranBy = 0;                                 // the revision that has executed the command; 0: none, so it is sent again
+    int64_t ranBy = 0;                                 // revision of the first save after the command ran; 0: send it again
     FIELDS(command, ranBy)
 };
 

@@ -21,8 +21,8 @@
 //     gameserver --port 8085 --data build/server
 //
 // Reports are written to FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
-// It plans the live events (/events.json) as the game's calendar does, or with --events FILE as that file says (./run calendar file), and
-// puts players together for competitions: two games started side by side meet in one race.
+// It sends the live events of the game's own calendar (/events.json), or with --events FILE those of that file, which
+// ./run calendar file can write. It groups players for competitions: two games started side by side meet in one race.
 // With --page FOLDER (./run --web FOLDER) it serves the page for browsers as well; its players are treated like all others.
 // Besides the game's own paths it handles
 //     /test/next   {"status": 502}                      the next request (with a "path": to that path) fails with this status,
@@ -75,7 +75,8 @@ static void ServePage(const std::string& folder) {
     });
     server.set_pre_routing_handler([folder](const httplib::Request& http, httplib::Response& response) {
         const std::string origin = http.get_header_value("Origin");
-        if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {      // other sites' pages may not write here
+        // Refuses requests from the pages of other sites.
+        if (!origin.empty() && !origin.ends_with("://" + http.get_header_value("Host"))) {
             response.status = 403;
             return httplib::Server::HandlerResponse::Handled;
         }

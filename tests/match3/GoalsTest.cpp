@@ -161,7 +161,7 @@ TEST_CASE("a sack opens with the content that was drawn at random for it") {
         CHECK(there == content);
     }
     CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // sacks are empty in a level without a line "sack"
-    // Nothing comes out if the match makes a bonus.
+    // If the match creates a bonus in the sack's cell, the sack's content is lost.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }
 

@@ -20,7 +20,7 @@ for number in $numbers; do cp "content/levels/campaign/$number.level" "$folder/c
 cd "$folder"
 campaign=content/levels/campaign
 
-# A record turns back into the same level, in its own file and in a new one.
+# A level that is written as a JSON record and read again is the same, whether its file still exists or not.
 for number in $numbers; do
   "$levels" record "$number" >record.json
   cp "$campaign/$number.level" before
@@ -129,8 +129,8 @@ done <<'ROWS'
 3|s/swap 1,7 2,7/swap 0,0 1,0/|:8: step 1 ("swap 0,0 1,0") works in 0 of 1 games with 0 boosters
 ROWS
 
-# The messages of the bots about dull levels. Each row: the first lines of level 500 after "moves", its board if that matters, the
-# message.
+# `levels check` lets bots play, and reports dull levels. Each row: the first lines of level 500 after "moves", its board if that
+# matters, the expected message.
 while IFS='|' read -r lines board wanted; do
   printf 'moves 20\n%b\n\nboard\n%b' "$lines" "${board:-$(printf '? ? ? ? ? ? ? ?\\n%.0s' 1 2 3 4 5 6 7 8)}" >"$campaign/500.level"
   "$levels" check 500 --games 100 >said || true

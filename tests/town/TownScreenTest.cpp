@@ -191,8 +191,10 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
 }
 
 TEST_CASE("town screen: if a new booster is due, the first daily gift waits for the next visit") {
+    // `won` is the level that was just won; 0: none. It may differ from the campaign's progress, because each house has its own
+    // level.
     struct {
-        int won, progress;                              // may differ: each house has its own level, so levels needn't be won in order
+        int won, progress;
         bool comes;
     } cases[] = {{5, 5, false}, {0, 5, true}, {7, 6, false}, {6, 7, true}};
     for (auto& [won, progress, comes] : cases) {
@@ -369,12 +371,12 @@ TEST_CASE("town screen: the room button slides away with all others, but is in i
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
-    CHECK(middle().y < -90);                            // something will open by itself, so no button slides in first
+    CHECK(middle().y < -90);                            // the buttons stay hidden, because something will open by itself
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
     world.Run(0.5f);
     const Vec2 place = middle();
     CHECK(place.y > 0);
-    world.Tap(place);                                   // there is no room list here, so the stories go on
+    world.Tap(place);                                   // this test has no room list to open, so the town's story continues
     world.Run(0.5f);
     CHECK_FALSE(town.tutorialShade->object->IsActive());
     CHECK(town.IsBusy());
@@ -401,7 +403,7 @@ TEST_CASE("town screen: a developer can hide parts of the map") {
     CHECK_FALSE(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
     hand.Press("on");
     CHECK(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
-    town.playBtn->Press();                              // opens a popup, which must not be covered
+    town.playBtn->Press();                              // opens a popup, which the developer overlay must not cover
     world.Run(1);
     CHECK_FALSE(hand.Sees("fps: "));
 }

@@ -16,7 +16,7 @@ struct Plan {
 struct Design {
     int colours = 4;
     int share = 100;                        // per cent of the zone's cells that are filled
-    int treasure = 1, guard = 1;            // maximum of layers, unless the plan names a number
+    int treasure = 1, guard = 1;            // most layers of the first obstacle and of the others, if the plan names no number
     bool countsGuard = false;               // whether clearing the guard is a second goal
 };
 

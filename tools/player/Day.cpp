@@ -105,7 +105,7 @@ public:
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers)                           // after a power cut, the game may ask which progress to keep
+        if (result.servers)                           // the server has other progress, for example after a power cut
             sync->ChooseLocalPlayer(result);
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
@@ -189,7 +189,8 @@ private:
                                                    R"({"signature":"wrong"})"};
         if (random.NextInt(0, 8) == 0) {
             const char* trouble = troubles[random.NextInt(0, std::size(troubles))];
-            for (int tries = random.NextInt(1, 5); tries > 0; --tries)            // the client itself tries three times
+            // The client tries three times, so some requests recover and others fail for good.
+            for (int tries = random.NextInt(1, 5); tries > 0; --tries)
                 SendToTestServer("/test/next", trouble);
         }
         if (random.NextInt(0, 20) == 0) {

@@ -13,7 +13,7 @@ struct Order {
     std::string server, store;                                  // for scripted playthroughs; empty: none given
     std::string jump;                                           // the player's place in the towns' story; empty: the usual one
     float dpi = 96;                                             // pixels per inch of the screen
-    std::optional<Lang> lang;                                   // the last word if it names a language; else English
+    std::optional<Lang> lang;                                   // may be the last word of the command line; empty: English
 
     static Order Read(int count, char** words);
 };

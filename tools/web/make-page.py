@@ -14,7 +14,7 @@ from concurrent.futures import ProcessPoolExecutor
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 TOOLS = os.path.join(ROOT, 'tools', 'web')
 QUALITY, SOFT_QUALITY = 75, 95
-# Steps of transparency. So few save a tenth of the data, without a visible difference.
+# Opacity is rounded to this many steps. That makes the pictures a tenth smaller, without a visible difference.
 OPACITIES = 51
 KEPT_DAYS = 14
 # Approximate size of a piece in bytes. A weak connection may break before a larger one has arrived.
@@ -28,7 +28,7 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
             'texts/old-names.csv', 'towns/')
 FIRST_LEVELS = 20                                                      # the other levels are loaded right after the start screen
 # Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC are sounds.
-FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first curtain
+FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first loading screen
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
@@ -56,7 +56,8 @@ def look(page):
 
 def waiting_look(atlas, scale):
     """The CSS of the loading screen: the start screen's backdrop, and the logo, cut out of its atlas page."""
-    place = lambda name: atlas['looks'][name]['at'].get(str(scale)) or atlas['looks'][name]['at']['1']     # drafts have only scale 1
+    # Draft pictures exist only at scale 1.
+    place = lambda name: atlas['looks'][name]['at'].get(str(scale)) or atlas['looks'][name]['at']['1']
 
     def logo(name, reader=''):
         at = place(name)
@@ -242,7 +243,8 @@ def main():
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']
-    # Some drafts have the same pixels, and thus the same names, as the finished pictures, but are compressed less.
+    # Draft pictures get a folder of their own: some have the same pixels, and thus the same names, as finished
+    # ones, but are compressed less.
     isDraft = all(page['scale'] < 2 for page in pages)
     made = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}{"-drafts" if isDraft else ""}')
     isWanted = lambda page: os.path.basename(address(page)) == args.only if args.only else args.all or page['scale'] < 2

@@ -9,7 +9,7 @@ struct ServerAnswers {
     int64_t init = 0, save = 0;                        // when the server answered these requests, by its own clock
     int64_t entry = 0;                                 // the last entry of the journal that the server has stored
     int played = 0;                                    // the play time in the state that the server has stored, in seconds
-    std::string account;                               // in a social network: the owner of these notes and of the save
+    std::string account;                               // in a social network: the account that the save and these notes belong to
     FIELDS(init, save, entry, played, account)
 };
 
@@ -29,7 +29,7 @@ public:
     const ServerAnswers& LastAnswers() const { return lastAnswers; }
     bool CountsSaves() const { return revision.has_value(); }      // if so, the server refuses outdated saves with status 409
     void NoteAccount(const std::string& account);
-    void OnOtherAccount();                             // call it after the other account's notes, if any, were moved here
+    void OnOtherAccount();                             // reads the notes again, after another account's files were moved here
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);
     Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // reports purchases that were paid
     Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // starts a payment in the web shop

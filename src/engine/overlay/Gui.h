@@ -18,7 +18,7 @@
 // game gets no keys. Where a control is, the game gets no pointer input. OnGui is never called for players.
 namespace Gui {
 
-// In units of the scale; 0: as much as the control needs.
+// In the units that SetScale sets; 0: as much as the control needs.
 struct Size {
     float width = 0, height = 0, maxWidth = 0, maxHeight = 0;
 };
@@ -79,7 +79,7 @@ void Try(const std::string& name, const std::function<void()>& draw);
 
 void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, IsDeveloper returns false
 bool IsDeveloper();
-void Pass();                                            // calls OnGui of all components; between layout and drawing
+void Pass();                                            // calls OnGui of all components; runs between layout and drawing
 
 struct Control {
     enum class Kind { label, button, toggle, field, view, panel } kind;

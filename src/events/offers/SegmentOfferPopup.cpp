@@ -127,7 +127,7 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     RestoreWindowsState();
 }
 
-// Purchases that were paid for are handed over first, one at a time, while no other is being shown.
+// Credits purchases that are already paid, one after the other: each waits until the previous one has been shown.
 void SegmentOfferPopup::OnUpdate() {
     if (!isShown || isGiving || State() != UITaskState::running) return;
     OfferManager& manager = OfferManager::Of(*app);
@@ -214,7 +214,8 @@ void SegmentOfferEventBtn::UpdateBtn() {
     exclamationMark->SetActive(OfferManager::Of(*app).FindOwed(OfferKind::house, eventMeta.id).has_value());
 }
 
-// Runs once the player's spending profile is known, which may take a while. Players who fit no row never see the house.
+// Runs once the player's spending profile is known, which may take a while. If no row of the offer fits the player, the town gets
+// no button for it.
 static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
     App& app = hub.app();
     const std::string kept = OfferManager::Of(app).clicks.SegmentOf(meta.id);

@@ -14,7 +14,7 @@ inline const Warn silent = [](const std::string&) {};
 SegmentOfferPayer GetPayerType(const UserAnalyticsDto& profile, DateTime now, const Warn& warn = silent);
 const SegmentOfferRow* Select(const SegmentOffer& offer, int level, const UserAnalyticsDto& profile, DateTime now,
                               const Warn& warn = silent);      // null: none fits
-std::string FindFault(const SegmentOfferRow& row);      // why a house can't show this row; empty: it can
+std::string FindFault(const SegmentOfferRow& row);      // why an offer house can't show this row; empty if it can
 
 // Returns the row of the first window that was taken, else the one for the current profile; null: none fits, or no profile is known yet.
 const SegmentOfferRow* For(const App& app, const BundleEventMeta& meta, const std::string& keptSegment, const Warn& warn = silent);

@@ -18,7 +18,8 @@ struct Incompatible {
     std::vector<CommonCellContentType> others;
 };
 const std::vector<Incompatible>& IncompatibleContents();
-// Whether placing `placed` removes `there` from its cell. Walls, exits, bird points and water remove nothing.
+// Whether placing `placed` in a cell removes `there` from it. Walls, exits, water and the points where birds appear
+// remove nothing.
 bool Blocks(CommonCellContentType placed, CommonCellContentType there);
 
 CommonCellContentType ToCommonCellContentType(std::string_view piece);          // `piece`: name of a piece, a bonus or a colour

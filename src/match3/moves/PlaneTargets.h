@@ -17,8 +17,8 @@ public:
     // The groups are written as in GoalTable.h.
     explicit PlaneTargetSelector(std::string_view groups, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
 
-    // Random draws: 1 that decides whether to begin with the best group; the shuffle of each group; for each filter tried, the
-    // shuffle of its candidates.
+    // Draws random numbers: first one that decides whether to begin with the best group. Then it shuffles each group that it
+    // tries, and for each filter that it tries, the candidates.
     Chip* GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane);
     void AddTo(BoardHash& hash) const;
 

@@ -37,7 +37,8 @@ public:
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
     float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
     float eventButtonsAnimationDelay = 2;               // seconds after the board is hidden
-    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;           // the latter lets the last coins land
+    // In seconds. afterContinueDelayClose is long enough for the last coins to land.
+    float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;
     FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
            eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
            uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
@@ -48,7 +49,7 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks);
 
 private:
-    void OnUpdate() override;                           // keeps room beside the panel in any window
+    void OnUpdate() override;                           // makes the panel narrower if the window is too narrow for it
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();

@@ -26,7 +26,7 @@ struct NewItem {
 
 namespace WinRewards {
 
-// Returns coins, materials, then coupons for the player's room. The materials are drawn again on each call.
+// Returns coins, materials, then coupons for the player's room. Each call chooses the materials at random again.
 std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, const Player& player, const WonGame& game, DateTime now);
 
 // Returns more coupons for hard levels and for unused moves, and none for lessons.

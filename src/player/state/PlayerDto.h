@@ -8,8 +8,8 @@
 #include "foundation/OrderedMap.h"
 
 // A player's state in JSON, as used in the save file, on the game server and in the journal of changes. Plain members are always
-// written. Optional members are left out if they have no value or their default value. Members marked "old" are read from the saves of
-// older clients and never written.
+// written. Optional members are left out if they have no value or their default value. Members marked "only in
+// old saves" are read, but never written.
 //
 // The headers beside this one declare the states that create these records. They explain what the values mean and when they are
 // left out.
@@ -52,7 +52,7 @@ struct TrackingDto {
     std::optional<bool> trackingEnabled;
     std::optional<std::string> playGamesUserId;
     std::optional<bool> igShortcutCreated;
-    std::optional<bool> isPayer;                       // old
+    std::optional<bool> isPayer;                       // only in old saves
     std::optional<int> firstPurchaseProgress;
     std::optional<bool> isAcceptedGDPR;
     FIELDS(advertisingId, trackingEnabled, playGamesUserId, igShortcutCreated, isPayer, firstPurchaseProgress, isAcceptedGDPR)
@@ -60,7 +60,7 @@ struct TrackingDto {
 
 struct TutorialDto {
     std::optional<bool> materialSearchOpenedBefore;
-    std::optional<OrderedMap<int, bool>> newHouseComixShown;      // old
+    std::optional<OrderedMap<int, bool>> newHouseComixShown;      // only in old saves
     std::optional<std::vector<int>> houseComixShown;
     std::optional<std::vector<int>> townComixShown;
     std::optional<bool> bombOpening;
@@ -276,7 +276,7 @@ struct EventDto {
     std::optional<bool> finished;
     std::optional<std::vector<int>> rewardsTaken;
     std::optional<std::vector<int>> animationsShown;
-    std::optional<OrderedMap<int, int>> attempts;      // old
+    std::optional<OrderedMap<int, int>> attempts;      // only in old saves
     std::optional<OrderedMap<int, JsonValue>> attempts2;           // numbers; strings in some old saves: {"3": "2"}
     std::optional<BraceletEventDto> bracelet;
     std::optional<SegmentOfferEventDto> segmentOffer;
@@ -368,9 +368,9 @@ struct PlayerDto {
     std::optional<std::vector<ZqLevelDto>> levels;
     ZqLevelStatsDto levelStats;
     std::vector<BuildingDto> buildings;
-    std::optional<OrderedMap<int, bool>> regions;      // old
-    std::optional<std::vector<int>> regions2;          // old
-    std::optional<TownDto> town;                       // old
+    std::optional<OrderedMap<int, bool>> regions;      // only in old saves
+    std::optional<std::vector<int>> regions2;          // only in old saves
+    std::optional<TownDto> town;                       // only in old saves
     TownsDto towns;
     PlayerSettings settings;
     FacebookDto facebook;

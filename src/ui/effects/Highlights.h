@@ -79,7 +79,7 @@ private:
 // created, and is destroyed with it.
 //
 //     auto& shade = Templates::Create<SimpleHighlightsOverlay>(Templates::Under(*transform));
-//     shade.AddElement(7, true);                       // {"HighlightElementId": {"elementId": 7}} in its template
+//     shade.AddElement(7, true);                       // the element's template has {"HighlightElementId": {"elementId": 7}}
 //     shade.ShowAnim();
 class SimpleHighlightsOverlay : public Drawable {
 public:

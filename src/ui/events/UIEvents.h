@@ -4,8 +4,8 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/Records.h"
 
-// The events on the bus, apart from those that lower layers raise (items and lives: player/state; purchases: commands; events of a
-// level: match3/board/Match3Events.h).
+// The events that UIEventManager passes on, apart from those of lower layers (items and lives: player/state; purchases: commands;
+// events of a level: match3/board/Match3Events.h).
 
 class UiBase;
 struct ActiveEventMeta;

@@ -12,7 +12,7 @@
 //         GiftPopup& Init(int coins) { … Initialized(); return *this; }
 //     };
 //
-// While its object is enabled, it receives the events of the bus (OnUiEvent).
+// While its object is enabled, a popup receives all UI events through OnUiEvent.
 class BasePopup : public UIEventComponent, public UITask {
 public:
     using Callback = std::function<void()>;

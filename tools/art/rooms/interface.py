@@ -48,7 +48,8 @@ SHARED = {
 
 # ---------------------------------------------------------------- in the room list
 CARD = (960, 330)
-SEEN = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}  # for each room: choice for all steps, visible part
+# For each room: the variant of the decor that is shown in every step, and the visible part.
+SEEN = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}
 
 
 def cards():

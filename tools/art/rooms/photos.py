@@ -63,7 +63,7 @@ def person(who, x, y, size, width=210):
 
 def photos():
     "A photo of each room, in layers: the room, the people in it, signs of age."
-    # room, choice for all steps, visible part, art in the room, people, art in front of them
+    # room, variant of the decor in every step, visible part, extra art in the room, people, art in front of them
     rooms = (
         ('living-room', 3, (600, 200, 1200, 725), blurred_cat, [], None),
         ('cafe', 3, (560, 230, 1200, 725), crumbs, [person(*guest) for guest in GUESTS], None),
