@@ -41,7 +41,7 @@ inline std::optional<DateTime> DateTimeOffsetFromNullableUnixSeconds(std::option
     return seconds ? std::optional(DateTime::FromUnixSeconds(*seconds)) : std::nullopt;
 }
 
-// For maps of any type.
+// Finds the value of a key in a map of any type. Returns null if the map lacks the key.
 template<class Map> auto FindIn(const Map& map, const typename Map::key_type& key) -> const typename Map::mapped_type* {
     if constexpr (requires { map.Find(key); }) return map.Find(key);
     else if (auto there = map.find(key); there != map.end()) return &there->second;

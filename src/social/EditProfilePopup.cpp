@@ -50,7 +50,7 @@ void EditProfilePopup::FitFingers() {
     const int lastRow = std::max(1, (PlayerSocial::lastAvatar - 1) / grid.columns);
     faces->SetPosition({0, 1 - static_cast<float>((avatarId - 1) / grid.columns) / static_cast<float>(lastRow)});
 }
-// The picture from a social network. It can only be changed there.
+// Shows only the picture from the social network, because it can only be changed there.
 void EditProfilePopup::SetSocialAvatar(PlayerAvatar& avatar) {
     SceneObject& entry = AddEntry();
     avatar.ShowIn(*app, entry.Find("image")->Need<Image>());

@@ -41,7 +41,7 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
             game.Start();
             world.Run(60);                              // the game asks three times before it continues without the server
             REQUIRE(game.playerProxy.HasPlayer());
-            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // no store opens before the player has agreed
+            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // the store opens only after the terms are accepted
             auto& pay = game.app.Get<PayController>();
             pay.TryInitialize();
             world.Run(2);

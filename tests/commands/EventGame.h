@@ -53,7 +53,7 @@ inline const GameStatistics& Game(int levelNum, Match3GameResult result, std::op
     return games.back();
 }
 
-// A game with a shop and all live events. `has`: members of the saved player.
+// A game with a shop and all live events. `has`: members of the player's save, in JSON.
 struct EventGame : TestGame {
     explicit EventGame(const std::string& has = "")
         : TestGame(R"({"userId":"u1","language":"en",)" + (has.empty() ? R"("sagaLoop":0)" : has) + "}") {

@@ -96,7 +96,7 @@ static void ServePage(const std::string& folder) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        const bool isInNetwork = !page.contains("id=\"launch\">null");          // if so, the page already names the player
+        const bool isInNetwork = !page.contains("id=\"launch\">null");          // a social network's page names the player
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
@@ -295,7 +295,7 @@ int main(int count, char** values) {
     static constexpr const char* usage = "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n";
     if (PrintedHelp(count, values, usage)) return 0;
     int port = 0;                                      // 0: any free port
-    bool isKnown = count % 2 == 1;                     // each option has a value
+    bool isKnown = count % 2 == 1;                     // the program's name, then pairs of option and value
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];

@@ -55,8 +55,8 @@ TEST_CASE("turf loses one level with each piece removed from it, and gold is col
         CHECK(board.Left(0) == 1);
         CHECK(board.Left(1) == 1);
     }
-    // When two bonuses are merged, the turf under both is removed only if the blast reaches it immediately. A line's arrow
-    // arrives too late.
+    // Merging two bonuses also removes the turf under the first one, if the blast reaches it immediately. A line's arrow arrives
+    // too late.
     for (auto& [pair, turf] : {std::pair("BOMB BOMB", "000\n"), std::pair("LINE_H LINE_V", "100\n")}) {
         Board merged("goal GOLDBAR\nboard\n" + std::string(pair) + " Y\n\nturf\n111\n\ngold\n.aa");
         merged.Play("swap 0,0 1,0");

@@ -44,7 +44,7 @@ struct ShopWorld : TemplatesWorld {
         app.Register<DuvadeModule>(offers);
         OpenStore(script);
     }
-    // Does what happens when the game starts.
+    // Opens the store as the game does when it starts.
     void OpenStore(const std::string& script) {
         pay.reset();
         pay = std::make_unique<PayControllerImpl>(

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-// A planned level as text: a motif whose zones are filled by recipes.
+// The plan of a level, in words: a motif (a picture of the board, divided into zones), and what fills its zones.
 struct Plan {
     int number = 0;
     std::string motif;                      // "snail", "snail mirrored"; also upturned, lying or halved

@@ -190,8 +190,7 @@ private:
         if (random.NextInt(0, 8) == 0) {
             const char* trouble = troubles[random.NextInt(0, std::size(troubles))];
             // The client tries three times, so some requests recover and others fail for good.
-            for (int tries = random.NextInt(1, 5); tries > 0; --tries)
-                SendToTestServer("/test/next", trouble);
+            for (int tries = random.NextInt(1, 5); tries > 0; --tries) SendToTestServer("/test/next", trouble);
         }
         if (random.NextInt(0, 20) == 0) {
             const char* data = random.NextInt(0, 3) == 0 ? R"({"coin":"many"})" : R"({"coin":1})";

@@ -56,7 +56,7 @@ private:
     HttpClient& httpClient;
     const std::string answersPath;
     ServerAnswers lastAnswers;
-    std::optional<int64_t> revision;                   // the revision of the progress that the server had at its last reply
+    std::optional<int64_t> revision;                   // revision of the progress on the server, from its last reply
     std::string baseUrl;                               // without a slash at the end
     std::optional<AuthDto> auth;
 };

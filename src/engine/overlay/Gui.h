@@ -77,7 +77,7 @@ void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests
 
-void SetDeveloper(std::function<bool()> isDeveloper);   // called in each frame; until it is set, IsDeveloper returns false
+void SetDeveloper(std::function<bool()> isDeveloper);   // isDeveloper is called in each frame; empty: no developer
 bool IsDeveloper();
 void Pass();                                            // calls OnGui of all components; runs between layout and drawing
 

@@ -20,7 +20,7 @@ struct HourCompetitionConstants {
 // The differences between the two hour competitions, rainbow rush and raining hearts.
 struct HourCompetitionConfig {
     const TextId0 &titleTextId, &infoScreenTextId1, &infoScreenTargetTextId, &rewardScreenTitle;
-    const char *look, *target;                          // look: "hour-rainbow" in "hour-rainbow-header"; target: what is collected
+    const char *look, *target;                          // start of the pictures' names, such as "hour-rainbow"; what is collected
     static const HourCompetitionConfig& Of(const BundleEventMeta& meta);
 };
 
@@ -30,7 +30,7 @@ HourCompetitionState StateOfHour(const BundleEventMeta& meta, const EventState* 
 enum class HourCompetitionStartContext { autoStart, manual, panel };
 ENUM_NAMES(HourCompetitionStartContext, ("auto", autoStart), manual, panel)
 
-// One hour competition on one screen. The town's button owns it, and the popups that it opens share it.
+// Runs an hour competition on one screen. The event's button owns this object, and the popups that it opens share it.
 class HourCompetitionCtl : public Owner, public ExtraPanelProvider, public std::enable_shared_from_this<HourCompetitionCtl> {
 public:
     HourCompetitionCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);

@@ -101,8 +101,8 @@ struct MoveMergeTargetFox_LogicProcess : LogicProcessTimedBase {
     const Point from, to;
 };
 
-// Each paw that the player has collected moves the fox one step along its road. This process makes one step, waits until the board
-// is at rest and starts again, as long as there are paws and the road continues.
+// Each paw that the player has collected moves the fox one step along its road. This process makes one step, waits until the
+// board is at rest and starts again, as long as there are paws and the road continues.
 struct CheckMoveFox_LogicProcess : ImmidiateProcessBase {
     CheckMoveFox_LogicProcess(GameCore& core, bool showBump) : ImmidiateProcessBase(core), showBump(showBump) {}
     bool CheckPreconditions() override {

@@ -1,8 +1,8 @@
 #pragma once
 #include "match3/board/Grid.h"
 
-// The layout of the board and its cards in the window: the cards are beside the board, or above and below it if that makes the
-// board clearly larger.
+// The layout of the board and its two cards, which show the moves, goals and tricks. The cards are beside the board, or above and
+// below it if that makes the board clearly larger.
 struct BoardPlace {
     static constexpr float rim = 22;                    // width of the board's frame, beyond the cells
     bool isTall = false;

@@ -8,8 +8,8 @@
 #include "foundation/OrderedMap.h"
 
 // A player's state in JSON, as used in the save file, on the game server and in the journal of changes. Plain members are always
-// written. Optional members are left out if they have no value or their default value. Members marked "only in
-// old saves" are read, but never written.
+// written. Optional members are left out if they have no value or their default value. Members marked
+// "only in old saves" are read, but never written.
 //
 // The headers beside this one declare the states that create these records. They explain what the values mean and when they are
 // left out.

@@ -12,7 +12,7 @@
 class HighlightElementId : public Component {
 public:
     int elementId = 0;                                  // 0: never highlighted
-    std::function<void()> onActivate;                   // called by a tap during a lesson
+    std::function<void()> onActivate;                   // called when the player taps the object during a lesson
     FIELDS(elementId)
 
     void OnEnabled() override;
@@ -36,7 +36,7 @@ class HighlightsOverlay : public Component {
 public:
     Ref<Button> area;                                   // copied for each element
     float padding = 10;                                 // space around the element
-    bool lifts = true;                                  // false: all elements get holes
+    bool lifts = true;                                  // false: the shade gets a hole for every element
     FIELDS(area, padding, lifts)
     std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; if it is empty, elements take their own taps
 

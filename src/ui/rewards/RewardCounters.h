@@ -14,7 +14,7 @@ public:
 
 private:
     bool isTime = false;
-    int landed = 0;                                     // the amount to show at least, set when the icon has landed
+    int landed = 0;                                     // the text shows at least this amount; set when the icon has landed
 };
 
 // When the player takes rewards, they fly out of their cards to counters at the edges of the screen. The counters belong to no screen, so
