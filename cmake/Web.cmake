@@ -11,7 +11,9 @@ file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/drawing/Tools.cpp src/e
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)
 add_link_options(-fwasm-exceptions)
-add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)   # a third less code for std::function; prebuilt libraries never receive one
+# Reduces the code for std::function by a third. This changes its binary layout, which is safe because no prebuilt library
+# receives one.
+add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION)
 set(CMAKE_CXX_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 set(CMAKE_C_FLAGS_RELEASE "${WEB_OPTIMIZE}")
 foreach(package libsdl2 freetype harfbuzz lz4 zlib imgui fmtlib libstb)
@@ -87,9 +89,9 @@ set(CONTENT_DIRS "/content")                             # a folder in the page'
 # replays end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
-  # Two more builds of the game contain a scripted player, for tests/web/check.js: `played` can play what ./test plays, `ways` all
-  # scenarios. `preview` is the game for ./run --web. Only `cloverbay`, which is released, is linked with the optimizer: it takes longer than
-  # the rest of the link, and saves a fifth of the size.
+  # Two more builds of the game contain a scripted player, for tests/web/check.js: `played` has the one scenario that ./test plays
+  # on the page, `ways` has all scenarios. `preview` is the game for ./run --web. Only `cloverbay`, which is released, is linked
+  # with the optimizer: it takes longer than the rest of the link, and saves a fifth of the size.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
     add_executable(${page} EXCLUDE_FROM_ALL tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tests/web/PageHand.cpp
@@ -101,7 +103,7 @@ function(web_page)
   endforeach()
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
-  # Embeds the files of the stores in which the scenarios buy, under the same paths as on the desktop.
+  # Embeds the JSON files in which the scenarios describe their stores and offers, under the same paths as on the desktop.
   file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")

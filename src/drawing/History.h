@@ -10,7 +10,7 @@ public:
 
     void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
-    // Adds steps that lead back to the drawings `there`. Call it before `drawing` is saved in their place.
+    // Adds steps with which undo can bring back the drawings `there`. Call it before `drawing` is saved in their place.
     void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
@@ -25,14 +25,14 @@ public:
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
     // Returns the unsaved drawings, except those that AddReplaced has added since the last save.
     std::vector<LevelDrawing> UnsavedHere() const;
-    // Call it when `drawing` was saved. The other drawings in the history now belong to the same file. `formerText` is the text from
-    // which they were opened, if the file no longer contains it.
+    // Call it after `drawing` was saved. The other drawings in the history then belong to the same file. If the file no longer
+    // contains the text from which they were opened, pass that text as `formerText`.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
 
 private:
     struct OneStep {
         LEGrid grid;
-        // Set only if this step and the previous one belong to different drawings: the drawing that isn't shown now.
+        // Null, unless this step switches between two drawings. Then it is the one that isn't shown now.
         std::shared_ptr<LevelDrawing> otherSide;
     };
     static LEGrid Clone(LEGrid grid);

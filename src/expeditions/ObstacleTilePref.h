@@ -14,7 +14,7 @@ class ObstacleTilePref : public EventSystemListener {
 public:
     const ExpeditionTile* tile = nullptr;
     TilePos position;
-    bool interactable = false;                          // true if the obstacle's block is open
+    bool interactable = false;                          // true if the block of the map that contains the obstacle is open
     Ref<GridCtl> grid;
     void OnPointerClick(PointerEvent& event) override;
     bool IsSeenAt(Vec2 screenPoint) const;              // whether the obstacle's picture is opaque at this point

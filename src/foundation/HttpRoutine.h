@@ -27,8 +27,8 @@ public:
     // `facility` is the tag of the log lines. The file "simulate-network-errors" in the data folder can set simulateNetworkErrors.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);
 
-    // Return the reply's body. A timeout or tries of 0 means timeoutSeconds or attempts. If the last try fails, they throw one of
-    // the errors above.
+    // Return the reply's body. If `timeout` is 0, timeoutSeconds applies; if `tries` is 0, `attempts` applies. If the last try
+    // fails, they throw one of the errors above.
     Task<std::string> Get(std::string url, bool writesLog, int timeout = 0);
     Task<std::string> PostJson(std::string url, std::string body, bool writesLog, int timeout = 0, int tries = 0);
 

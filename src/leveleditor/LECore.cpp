@@ -65,7 +65,7 @@ void LECore::ClearLvl() {
 
 // ---- levels
 
-// Returns whether `text`, the level file of `there`, also describes `record`.
+// `text` is the level file of `there`. Returns whether it would stay the same if `record` was saved into it.
 static bool Holds(const std::string& text, const std::string& name, const LevelStructure& there, const LevelStructure& record) {
     return LevelText::Change(text, name, there, record, {}) == text;
 }

@@ -7,8 +7,8 @@
 
 struct App;
 
-// The drawings of one level as they are stored on disk: the one shown last, and unsaved ones that an undo or another level has
-// replaced.
+// The drawings of one level as they are stored on disk: the one shown last, and unsaved ones that are no longer shown, but that
+// the designer might want back.
 struct KeptDrawing : LevelDrawing {
     bool isSaved = false;                               // the designer has saved this drawing; `others` are always unsaved ones
     std::vector<LevelDrawing> others;
@@ -65,8 +65,8 @@ public:
     // Call when the level server has stored the level as a draft.
     void OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced = {});
 
-    // ---- saving, into the campaign or as a copy. TextReplaces and CopyReplaces return a warning if something would be overwritten;
-    // after saving, one undo brings it back.
+    // ---- saving, into the campaign or as a copy. TextReplaces and CopyReplaces return a warning if saving would overwrite
+    // another drawing. After saving, one undo brings that drawing back.
     static constexpr const char* replacesDrawing = "This drawing would take its place. Undo brings it back.";
     std::string TextReplaces() const;                   // empty: nothing would be overwritten
     std::string CopyReplaces() const;

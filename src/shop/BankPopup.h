@@ -19,11 +19,11 @@ public:
     Ref<SceneObject> loading;                           // covers the goods while the store's window is open
     Ref<RectTransform> ring, row, pairs; // ring: the spinner of `loading`; row, pairs: the shelves in a wide and in an upright window
     Ref<RectTransform> storeContent;                    // `row` or `pairs`, whichever is shown
-    Ref<Animator> stall;                                // "bought": the gull hops
+    Ref<Animator> stall;                                // the trigger "bought" makes the gull hop
     FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, row, pairs, stall)
 
     static bool CanOpen(const App& app);
-    static BankPopup* MaybeOpen(App& app, const Component* from);              // null: nothing is sold here
+    static BankPopup* MaybeOpen(App& app, const Component* from);              // null if CanOpen is false
     BankPopup& Init(App& newApp, const Component* from);
 
     void Show(Callback onComplete = {}) override;

@@ -13,7 +13,7 @@ static StoreFailure ReadFailure(const JsonValue& json, const std::string& name) 
     FailJson(json, fmt::format("\"{}\" is not a reason for a failure; write Unknown, Cancelled, Declined or Unavailable", name));
 }
 
-// Reads a text such as "1 fail Unknown, 40 deliver".
+// Reads a text such as "1 fail Unknown, 40 deliver": the store reports an error after 1 s, and delivers the goods after 40 s.
 static StoreScript::Purchase ReadPurchase(const JsonValue& json) {
     StoreScript::Purchase purchase;
     if (json.Text() == "never") return purchase;

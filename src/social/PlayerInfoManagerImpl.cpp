@@ -11,7 +11,7 @@
 
 static constexpr size_t mostRemembered = 2000;
 static constexpr int avatarSize = 35;                   // size of a social network's picture, in pixels
-static constexpr int malePictures = 686, femalePictures = 887;      // how many pictures there are on their server
+static constexpr int malePictures = 686, femalePictures = 887;      // how many pictures GameSettings::avatarsServer has
 
 struct NameRow {
     std::string name;

@@ -208,7 +208,8 @@ UITaskRef TownMain::MaybeOpenHousePopupAfterWinTask() {
         logger.error("GetBuildingToOpenPopupAfterWin returns null. Probably, because user has invalid buildings setup");
         return nullptr;
     }
-    townManager->CameraToBuildingTask(building->id, false, false)->StartTask();        // a gift may have changed which house comes next
+    // The camera may still show another house, because a gift can change which house is next.
+    townManager->CameraToBuildingTask(building->id, false, false)->StartTask();
     return building->state == BuildingState::available ? OnAvailableBuildingTask(building->id) : OnBrokenBuildingTask(building->id);
 }
 UITaskRef TownMain::MaybeShowAppUpdateRewardTask() { return app->Get<ShellTasks>().UpdateReward(*app); }

@@ -61,7 +61,8 @@ TEST_CASE("After a wrong date has been corrected, the town has the same events a
         const std::string after = ButtonNames();
         CAPTURE(before);
         CAPTURE(after);
-        CHECK(std::ranges::is_permutation(after, before));          // in another order: buttons that returned are below the others
+        // The order may differ, because buttons that disappeared and returned are below the others.
+        CHECK(std::ranges::is_permutation(after, before));
     }
 }
 

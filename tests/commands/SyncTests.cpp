@@ -165,7 +165,7 @@ TEST_CASE("in a social network, progress made under another id isn't lost") {
 TEST_CASE("in a social network, each account gets back its own unsent progress from this browser") {
     const PlatformImpl page({.webgl = true}, {}, false), network({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     struct {
-        const char* account;                           // none: a guest on the page itself; the first account to log in gets that progress
+        const char* account;                           // null: a guest; the first account to log in gets the guest's progress
         std::string plays;
         int earns;
     } sessions[] = {{nullptr, "", 7},
@@ -225,7 +225,7 @@ TEST_CASE("a player without a server keeps the same id, even if nothing can be w
     auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
     std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // so that nothing can be written there
     CHECK(idIn(one.Text()) == idIn(one.Text()));
-    CHECK(idIn(one.Text()) != idIn(other.Text()));     // another person, or another copy of the game
+    CHECK(idIn(one.Text()) != idIn(other.Text()));     // the other folder belongs to another player or copy of the game
     FileUtils::WriteAllText(other.Text() + "/DeviceId", "device");
     CHECK(idIn(other.Text()).ends_with("-device"));
 }
@@ -380,7 +380,7 @@ TEST_CASE("a player who began without the server never replaces a better one the
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
         {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the server demands an update first
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the state that this game continues
+        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the server has the save with which this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {

@@ -167,7 +167,8 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 1);
-        CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));         // a chest, tournament points, a first try
+        // The player can lose tournament points, the reward for a first try and, until the third attempt, an event's chest.
+        CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 2);
@@ -434,7 +435,7 @@ TEST_CASE("Watching an ad doubles the coins of a win; if it isn't watched to the
         world.Run(2.5f);
         CHECK(win.tapToContinueTxt->object->IsActive() == !isOpen);
         (isOpen ? win.advBtn.get() : win.blackVeilBtn.get())->Press();
-        CHECK(world.player.player().items.GetCoins() == coins);                     // credited before the screen shows any of it
+        CHECK(world.player.player().items.GetCoins() == coins);                     // credited before the screen shows them
         world.Run(1.2f);
         CHECK(win.object->GetAllInChildren<WinScreenItem>()[1]->valueTxt->Text() == std::to_string(50 + coins));
         world.Run(3);

@@ -39,8 +39,8 @@ public:
     HeadlessGame game;
     GameCore& core = game.core;
 
-    // Plays the lines of a moves file, each when the board is at rest or at its frame. Returns when the board is at rest after the
-    // last one.
+    // Plays the moves of a moves file: a move with a frame number in that frame, any other one when the board is at rest. Returns
+    // when the board is at rest after the last move.
     void Play(std::string_view moves) {
         for (auto& entry : HeadlessGame::ParseMoves(moves, "moves")) Begin(entry);
         game.RunUntilStable();
@@ -71,7 +71,8 @@ public:
     bool Heard(BoardSound sound) const { return Contains(sounds, sound); }
 
 private:
-    // Gives an even number of bombs. An odd number would change the order of diagonal falls, which each piece at rest reverses.
+    // The size of the area with the hidden bombs, which must contain an even number of them: each piece at rest reverses the
+    // order of diagonal falls, so an odd number would change the falls in the drawing.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context) : game(std::move(level), seed, With(context)) {}

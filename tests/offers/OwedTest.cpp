@@ -71,7 +71,7 @@ struct Buyer : OffersWorld {
         CHECK_FALSE(owed->CompletePurchase(one));       // as if a second popup tried to hand it over, too
     }
     void Trouble() {
-        // The server has received the last command.
+        // Pretends that the server has received all commands.
         if (!player.Journal().empty()) player.changes.AfterSuccessfulSync(player.Journal().back().Id(), 0);
         switch (random.NextInt(0, 6)) {
         case 0: std::filesystem::remove(player.folder.path / "offer-clicks.json"); break;
@@ -134,8 +134,8 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
 
-    // The last window brings the gift and ends the event, all in a single save.
-    // The player counts as a payer by now, but the house keeps its row.
+    // The purchase from the last window also grants the house's gift and ends the event, all in a single save. By now the player
+    // counts as a payer, but the house still sells what it sold before.
     world.spending.profile.lastPurchaseDate = ServerTime::GetUtcNow().ToString();
     world.clicks->Note(
         {InAppProducts::zqSo2.productId, {.kind = OfferKind::house, .eventId = houseId, .index = 2}, {ItemReward::Coins(2200)}, "zero"});

@@ -9,7 +9,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 
 static constexpr size_t mostThings = 5;                 // largest number of events on one side of the screen
-static constexpr int beginner = 7;                      // levels completed by the beginner who must always find an event to play
+static constexpr int beginner = 7;                      // players who have completed this many levels must always find an event
 static constexpr double mostLevelsWithout = 0.25;       // share of levels that may lack a colour that an event collects
 static constexpr int largestGroup = 1000;
 
@@ -77,7 +77,8 @@ static void CheckTournament(Plan& plan, const Plan::Event& event) {
     for (auto* ladder : {&tournament.personalGoals, &tournament.groupGoals}) std::ranges::for_each(*ladder, take);
     for (const League& league : tournament.leagues)
         for (const LeagueReward& place : league.rewards) CheckBox(plan, event, place.rewards);
-    std::ranges::sort(goals);                           // the player's state identifies a goal only by its number
+    // The player's state identifies a goal only by its number, so no two goals may have the same number.
+    std::ranges::sort(goals);
     if (auto same = std::ranges::adjacent_find(goals); same != goals.end())
         plan.Fault(fmt::format("{}two of its goals are {}, but only one of them gives its prize", event.place, *same));
 }
@@ -143,7 +144,8 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     CheckOverlaps(*this);
 
     std::set<std::string> told;
-    // Whether an event could be begun an hour earlier. False at first, because a file may lack events that were already over.
+    // Whether the beginner could begin an event in the previous hour. An hour without one is reported only if this is true. It is
+    // false at first, because a file may lack events that were already over.
     bool couldBegin = false;
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];

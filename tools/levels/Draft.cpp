@@ -62,7 +62,7 @@ void SetMoves(std::string& text, int moves) {
     text.replace(at, text.find('\n', at) - at, std::to_string(moves));
 }
 
-// A quick test with few games.
+// Draws the level in this design, and tests it quickly, with few games.
 Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double nearest) {
     static constexpr int games = 60, wantedGap = 10;
     Drawn drawn{DrawLevel(plan, design)};
@@ -72,7 +72,7 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);
     drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(casual.Rate(moves) - band.Middle());
-    if (drawn.distance >= nearest) return drawn;            // worse than the best ones: the skilled bot needn't play it
+    if (drawn.distance >= nearest) return drawn;            // enough designs are better, so the skilled bot needn't play this one
     const Measured skilled = Measure(level.record, Bot::skilled, games);
     drawn.distance += 2 * std::max(0.0, wantedGap - skilled.Rate(moves) + casual.Rate(moves));
     if (skilled.earlyGoals.size() > 1) drawn.distance += std::max(0, 100 * std::ranges::max(skilled.earlyGoals) / games - 30);

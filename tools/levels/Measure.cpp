@@ -32,7 +32,7 @@ public:
         longest = std::max(longest, standstill);
     }
     void AddTo(Measured& result) const {
-        static constexpr double early = 0.4;            // share of the game's moves
+        static constexpr double early = 0.4;            // a goal is early if it is reached within this share of the game's moves
         result.standstills.push_back(longest);
         result.earlyGoals.resize(open.size());
         for (size_t i = 0; i < open.size(); ++i) result.earlyGoals[i] += doneAfter[i] < early * core.TurnsManager.movesMade;

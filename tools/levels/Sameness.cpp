@@ -4,7 +4,7 @@
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
 
-// Compares a level with earlier ones, and with the lessons that should come first.
+// Finds levels that are too similar to an earlier one, and levels with a goal or obstacle that only a later lesson explains.
 
 namespace {
 

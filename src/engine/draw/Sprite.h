@@ -34,7 +34,7 @@ struct Sprite {
         const Drawn* drawn;
     };
     Source For(bool grey = false) const;                        // the texture and place to draw from, for this screen
-    bool IsLoaded() const;                                      // requests its page; false while that is being fetched (in a browser)
+    bool IsLoaded() const;                                      // requests its atlas page; false until that has loaded
 
     static const Sprite* Find(std::string_view pathOrName);     // null when there is none
     static std::shared_ptr<Sprite> FromPixels(const Pixels& pixels, std::string name = "picture");

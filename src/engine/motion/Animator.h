@@ -26,10 +26,10 @@ struct AnimationCallHandler {
 //         }
 //     }
 //
-// A clip names objects by their path from this one ("."), and fields of their transform or, with its name in front, of
-// another component; "active" shows and hides an object. A key is [seconds, value, ease], where ease is the curve that leads
-// to this value (default: Linear). Numbers, positions and colours are interpolated; all other values change at their key. A
-// state lasts until its last key, or "length".
+// A clip lists objects by their path from the Animator's own object ("."), each with its animated fields. "scale" is a field of
+// the transform, "CanvasGroup.alpha" one of another component, and "active" shows and hides the object. A key is [seconds, value,
+// ease], where ease is the curve that leads to this value (default: Linear). Numbers, positions and colours are interpolated; all
+// other values change at their key. A state lasts until its last key, or "length".
 //
 // "to" lists the next states by their condition: a trigger ("open"), a switch that is on ("Pressed") or off ("!Pressed"), or a
 // number ("step 3"). Several conditions are separated by blanks, and all of them must be met. "anywhere", beside "states",
@@ -43,7 +43,7 @@ public:
     ~Animator() override;
     std::string animation;                              // the name of the file, without folder and extension
     float speed = 1;
-    std::string skin;                                   // one of the file's "skins": sprites, or positions on the canvas, by object path
+    std::string skin;                                   // one of the file's "skins"; it gives objects other sprites or positions
 
     void SetTrigger(const std::string& name);           // the trigger stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }

@@ -13,7 +13,7 @@ using Kind = Control::Kind;
 
 namespace {
 
-constexpr float controlHeight = 21, gap = 4, inset = 6;             // in units of the scale
+constexpr float controlHeight = 21, gap = 4, inset = 6;             // in device pixels at a scale of 1
 constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.34f, 1}, overColor{0.33f, 0.38f, 0.47f, 1},
     markedColor{0.16f, 0.46f, 0.85f, 1}, fieldColor{0.07f, 0.08f, 0.11f, 1}, errorColor{1, 0.5f, 0.45f, 1}, barColor{1, 1, 1, 0.35f},
     selectionColor{0.2f, 0.5f, 0.9f, 0.7f}, hoverColor{0.05f, 0.06f, 0.08f, 0.95f};

@@ -17,7 +17,7 @@ public:
 
     size_t Caret() const { return caret; }
     std::pair<size_t, size_t> Selection() const { return std::minmax(caret, other); }
-    void PlaceCaret(size_t at, bool selects);               // selects: extends the selection to there
+    void PlaceCaret(size_t at, bool selects);               // if `selects` is true, extends the selection to `at`
     void SelectAll();
 
     // Returns whether the input was meant for the text. Enter, Escape, Tab and commands like Ctrl+S are not.

@@ -3,7 +3,8 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Window.h"
 
-// Module.page is defined in web/page.js. The page has its own title for errors, in the player's language.
+// Module.page is defined in page.js, and Module.boot in tools/web/boot.js. `stopped` shows an error below a title in the player's
+// language.
 // clang-format off
 EM_JS(void, ShowPageError, (const char* text), { Module.boot.stopped(UTF8ToString(text)); });
 

@@ -3,8 +3,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
-// Shows the progress towards the first goal, with which the player joins the tournament. Once the goal is reached, its gift flies
-// away.
+// Shows the progress towards the first goal. A player who reaches this goal joins the tournament, and its prize flies to
+// `prizeTarget`.
 class TntMinGoalTaskPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntMinGoalTaskPopup"};

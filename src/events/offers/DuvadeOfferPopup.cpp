@@ -66,7 +66,7 @@ void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
     basket.SetLocalScale(size);
     basket.SetAnchoredPosition({0, money.AnchoredPosition().y + 11 + size * basket.Size().y / 2});
 }
-// The items take one row, where fewer items are larger, or two rows.
+// Up to `mostInARow` items take one row. The fewer they are, the larger they are drawn. More items take two rows.
 void DuvadeOfferPopupTile::AddItems(const std::vector<Reward>& things, bool isCrowded) {
     const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
     const bool hasTwoRows = count > columns;
@@ -133,8 +133,8 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     Initialized();
     return *this;
 }
-// The popup is as wide as its tiles. Three tiles fit side by side; in a portrait window two, in up to two rows. If there are more, the
-// next one is partly visible, and the tiles can be scrolled.
+// The popup is as wide as its tiles. A wide window has room for one row of three tiles, a portrait window for two rows of two. If
+// there are more tiles, the next one is partly visible, and the tiles can be scrolled.
 void DuvadeOfferPopup::ArrangeParts() {
     CommonPopup::ArrangeParts();
     constexpr Vec2 tileSize{482, 684};                  // including the gap to the next tile

@@ -143,8 +143,8 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
         Note(std::move(found));
 }
 
-// A purchase that is missing from the player's state isn't finished: an older state was restored, and the store will deliver the
-// purchase again.
+// If the player's state lists a purchase with a receipt neither as delayed nor as credited, an older state was restored. Its click
+// is kept then, because the store will deliver the purchase again.
 void OfferClicks::RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;

@@ -23,7 +23,7 @@ struct OfferClick {
     std::string productId;
     OfferPlace place;
     std::vector<Reward> goods;                          // the goods as they were shown when the player tapped
-    std::string segment;                                // id of the row of windows that an offer house showed
+    std::string segment;                                // id of the row of windows (SegmentOfferRow) that an offer house showed
     std::string transaction;                            // id of the payment for these goods; empty: not paid yet
 };
 
@@ -38,11 +38,12 @@ public:
     // else the product's newest; null if there is none.
     const OfferClick* Of(const InAppDelayedDto& paid) const;
     const OfferClick* AssignClick(const InAppDelayedDto& paid);     // like Of, but also assigns the click to this payment
-    void Remember(const InAppDelayedDto& paid, OfferClick found);   // records a purchase without a click, once its offer was found
+    void Remember(const InAppDelayedDto& paid, OfferClick found);   // adds `found` as this payment's click, unless it has one
     // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // The row of windows that an offer house shows. The first window taken decides the row, whatever the player spends later.
+    // What an offer house has in its windows (a SegmentOfferRow) depends on what the player has spent. Once a window has been
+    // taken, the house keeps its row. These functions return and store the row's id.
     std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing there yet
     void KeepSegment(int eventId, const std::string& segment);
 

@@ -145,7 +145,8 @@ static GeneratorByMinMax::Entry SackEntryOf(std::string id, float min, float max
 static GeneratorByMinMax::Entry ModifierEntryOf(ModifierType type, float min, float max) {
     GeneratorByMinMax::Entry entry{EnumName(type), static_cast<int>(min), static_cast<int>(max)};
     const LayerRow* row = FindCover(entry.id);
-    if (!row) row = FindPiece(entry.id);                // LayerRow.cpp lists a layer with its own colour as a piece
+    // If a layer has its own colour, its name is in LayerRow::piece instead of LayerRow::cover.
+    if (!row) row = FindPiece(entry.id);
     if (row) entry.counted = row->kind;
     return entry;
 }
@@ -178,8 +179,8 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // Sacks can also contain the kinds that the level lists for falling pieces. These kinds are added first, and get a random
-    // target twice: here and below.
+    // Sacks can also contain the kinds that the level lists for falling pieces. addTypes adds them and draws their random targets,
+    // which are drawn again below. Both draws must stay, because the order of random draws is part of the rules.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     sackByWeights.Add(contents);

@@ -27,8 +27,8 @@ public:
     void Add(Entry entry);                              // a second entry with the same id is ignored
     void InitializeNeedValuesForAll();                  // 1 random draw for each entry
     void SetNeedUpdateFlag() { needUpdate = true; }
-    // Returns an empty string if no kind needs another piece. Random draws: the shuffle; new targets, if the flag is set; one for
-    // each kind that is tried.
+    // Returns the id of a kind that needs another piece; empty if there is none. Draws random numbers to shuffle the kinds, for
+    // new targets if SetNeedUpdateFlag was called, and for each kind that it tries.
     std::string CreateRandomByMinMax(const Names& excluded = {}, bool coloursOnly = false);
     void AddTo(BoardHash& hash) const;
 

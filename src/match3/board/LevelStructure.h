@@ -48,7 +48,8 @@ struct LevelTaskData {                  // a goal; the keys of Parameters are "a
     FIELDS(Type, Parameters)
     friend bool operator==(const LevelTaskData&, const LevelTaskData&) = default;
 };
-template<class T> struct SpawnBalance { // how often a kind appears: by weight (Val1), or Val1 to Val2 of them on the board
+// How often a kind of piece or layer appears. Weights: Val1 is its weight. MinMax: there are Val1 to Val2 of them on the board.
+template<class T> struct SpawnBalance {
     T Id{};
     ::BalanceType BalanceType = ::BalanceType::Weights;
     float Val1 = 0, Val2 = 0;

@@ -120,7 +120,7 @@ public:
     }
 
 private:
-    // The index for the first line of a new key: after the lines of the keys before it in `order`.
+    // Returns the index at which the lines of a new key are inserted: after the lines of the keys that precede it in `order`.
     std::ptrdiff_t PlaceFor(const std::string& key, const Words& order) const {
         for (auto before = std::ranges::find(order, key); before != order.begin();) {
             --before;

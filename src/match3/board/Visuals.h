@@ -53,7 +53,7 @@ struct Visual {
     int count = 0;                              // score, coins: how many
 };
 
-// Draws the board. A view reads the level and these messages, and changes nothing.
+// Draws the board. A view receives each Visual and can read the level, but must not change anything.
 class BoardViews {
 public:
     virtual ~BoardViews() = default;

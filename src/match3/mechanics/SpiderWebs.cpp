@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    // Pieces next to the generators that can become a web. A piece next to two generators is listed twice.
+    // Returns the neighbours of the generators that can be replaced by a web. A piece next to two generators is listed twice.
     std::vector<Chip*> FindVictims(const std::vector<Chip*>& generators) const {
         std::vector<Chip*> victims;
         for (auto* generator : generators)

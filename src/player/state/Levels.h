@@ -38,7 +38,8 @@ public:
     PlayerZqLevel& AddAsNew(int levelNum);             // the level must not be in the list yet
     void IncrementAttempts(int levelNum);
     void MarkAsWon(int levelNum);
-    void SetSagaLoop(int levelNum, int min);           // sets the level's pass to the highest pass of all levels, but at least to `min`
+    // Sets the level's `sagaLoop` to the highest one of all levels, but at least to `min`.
+    void SetSagaLoop(int levelNum, int min);
     void AdmSetAll(std::vector<PlayerZqLevel> all) { levels = std::move(all); }
 
 private:

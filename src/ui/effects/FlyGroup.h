@@ -57,7 +57,7 @@ struct FlyHub {
     FlyGroupConnector coins, gems;
 };
 
-// Flies coins that the player already has: the counter starts from the amount without them.
+// Shows how coins that the player has already received fly to the counter. The counter starts from the amount without them.
 void FlyOwnCoins(const App& app, int coins, Transform& source);
 
 // A counter with an icon.

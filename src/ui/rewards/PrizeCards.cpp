@@ -57,7 +57,8 @@ void PrizeFlight::Launch(const Transform& mark, const std::function<void(IconTex
     Tweens::Rotate(place, 0, flyDuration);
     Tweens::MoveY(place, mark.Position().y, flyDuration).SetEase(Ease::OutCubic);
     Tweens::MoveX(place, mark.Position().x, flyDuration).SetEase(Ease::Linear).OnComplete([&flying, &mark] {
-        flying.transform->SetPosition(mark.Position());             // the window may have changed during the flight
+        // If the window's size has changed during the flight, `mark` is in another place now.
+        flying.transform->SetPosition(mark.Position());
         Sounds::PlayCardOpen();
         flying.RunParticlesAnim();
     });

@@ -26,7 +26,8 @@ void RewardCounter::Init(const App& app, const Reward& kind, int won, int later)
         text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
     });
     flight->number = std::max(0, all - won);
-    if (!isTime && !kind.IsCoins())                     // with a single icon, the number changes as soon as it lands
+    // Items and lives fly as a single icon, so their number changes as soon as the icon lands.
+    if (!isTime && !kind.IsCoins())
         flight->onIconReachedDestination.Add(this, [this, all] {
             landed = all;
             text->SetText(std::to_string(all));

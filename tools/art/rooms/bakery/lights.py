@@ -3,7 +3,7 @@ from ..kit import *
 from .baking import sprinkles, croissant
 
 
-def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # things on a string between nails
+def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # a string on nails at `pts`; between two nails hang n things, drawn by fn
     art = ''
     items = ''
     j = 0

@@ -24,7 +24,7 @@ def table(choice):
         art += box(
             -132, -76, 264, 72, 'choc', 13, 8, ''.join(diamond(x, -38, 18, 25, '#FFD650', 0.9) + diamond(x, -38, 9, 13, '#C93A62') for x in (-84, 0, 84))
         ) + box(-146, -94, 292, 26, 'gold', 10, 6)
-    t = {1: 'navy', 2: 'white', 3: 'lilac'}[choice]  # the tea
+    t = {1: 'navy', 2: 'white', 3: 'lilac'}[choice]  # the teapot's paint
     art += at(
         -16,
         -90,
