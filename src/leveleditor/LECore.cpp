@@ -360,7 +360,7 @@ void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::st
     result = std::move(statistics);
     if (level && level != played) {                     // the test play has continued with another level
         const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
-        // A level of the level server is opened as such, in its group, even if the campaign has the same board under that number.
+        // A level of the level server keeps its place and group, even if the campaign has the same board under that number.
         const bool isServers = level->id != 0 && !LevelServerService::Instance().IsLocal();
         const bool isCampaigns = !isServers && !text.empty() && Holds(text, name, LevelText::Parse(text, name).record, *level);
         isCampaigns ? OpenNumber(level->LevelId) : OpenLevel(*level, place.empty() ? Stage::Production.name : place);

@@ -341,7 +341,7 @@ TEST_CASE("an old reply that arrives again confirms nothing, not even after a re
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     test.sync.reset();
-    test.Start();                                      // this time the reply to "/init" is repeated, too
+    test.Start();                                      // now the server also repeats its old reply to "/init"
     test.Earn(1);
     test.Pass(20);
     CHECK(test.Journal().size() == 2);

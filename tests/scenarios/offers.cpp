@@ -329,7 +329,8 @@ void Buyer::BuyPersonalOffers() {
     decorator.LeaveRoom();
 
     seeksLevel = true;
-    // On a "bad day", OpenNextLevel() takes no boosters. The chains have given unlimited ones, with which the level can't be lost.
+    // This player must lose the next level. So `badDay` makes OpenNextLevel() take no boosters: the offers have given the player
+    // unlimited ones, with which the level can't be lost.
     badDay = State().CampaignProgress() + 1;
     OpenNextLevel();
     seeksLevel = false;

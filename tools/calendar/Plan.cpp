@@ -10,7 +10,7 @@
 
 static constexpr size_t mostThings = 5;                 // largest number of events on one side of the screen
 static constexpr int beginner = 7;                      // players who have completed this many levels must always find an event
-static constexpr double mostLevelsWithout = 0.25;       // share of levels that may lack a colour that an event collects
+static constexpr double mostLevelsWithout = 0.25;       // at most this share of levels may lack a colour that an event collects
 static constexpr int largestGroup = 1000;
 
 static const InAppProduct* ProductOf(const std::string& id) {

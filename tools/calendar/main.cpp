@@ -60,7 +60,7 @@ static DateTime FirstWeekOf(const Plan& plan, DateTime thisWeek) {
     return first < ends ? first : begins;
 }
 
-// Removes an option and its value from the words.
+// Removes an option and its value from the words, and returns the value.
 static std::optional<std::string> TakeOption(std::vector<std::string>& words, std::string_view name) {
     const auto option = std::ranges::find(words, name);
     if (option == words.end() || option + 1 == words.end()) return std::nullopt;

@@ -66,7 +66,8 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
-        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);       // not counting moves that were won during the game
+        // The number of moves that the level must provide, without those that the player wins during the game.
+        needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
         if (core.TurnsManager.movesMade == 0) result.blindStarts += std::ranges::all_of(possible, &Move::IsDoubleClick);

@@ -32,7 +32,7 @@ struct OpenedRoom {
         World::DestroyScene();
         Engine::Frame(0);
     }
-    // Finishes the first steps, each with its choice, and resets all others.
+    // Finishes the first steps of the room with these choices, and resets all others.
     void Decorate(const std::vector<int>& choices) {
         for (int i = 0; i < scene->StepCount(); ++i) {
             const bool isSimple = scene->decorStepList->AllSteps()[static_cast<size_t>(i)]->IsSimpleStep();

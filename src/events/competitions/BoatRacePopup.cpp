@@ -262,7 +262,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         if (row.userId != ctl->app.player().userId) rivals.push_back(row.userId);
     std::ranges::sort(rivals);
     size_t lane = 0;
-    float ownWay = 0, longestWay = 0;                   // seconds
+    float ownWay = 0, longestWay = 0;                   // how long the player's boat and the slowest boat sail, in seconds
     for (size_t i = 0; i < competitors.size(); ++i) {
         const CompetitionTableRow& row = competitors[i];
         const bool isSelf = row.userId == ctl->app.player().userId;

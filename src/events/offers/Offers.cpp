@@ -33,7 +33,7 @@ struct OffersAdmService : AdmOffers {
 
 EventKind PaidEventKind(std::function<void(BundleEventCtl&, const BundleEventMeta&)> begin, bool onWinScreen) {
     auto beginWithStore = [begin = std::move(begin)](BundleEventCtl& hub, const ActiveEventMeta& active) {
-        // The previous event may still have a button, which disappears within a second.
+        // The previous event of this type may still have its button, which disappears within a second.
         const bool isLastOneThere = hub.HasButton(active.meta.tpe);
         if (isLastOneThere || !hub.app().Get<Shop>().HasBank()) return false;
         begin(hub, active.meta);

@@ -165,7 +165,7 @@ void GemRiverPopup::ShowRiver(float seconds) {
     for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
     if (count == 0) return;
     // The upper part of the river runs to the right, the lower part back to the left. Each pair: how far the water has come along the
-    // river, and how much of the picture is filled then. Most of them are the middles of the stones.
+    // river, and how much of the picture is filled then. Most pairs belong to the middle of a stone.
     using Points = std::vector<std::pair<float, float>>;
     static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}},
         lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};

@@ -30,7 +30,8 @@ void TownTapTarget::Highlight(bool show) {
     highlight->SetActive(show);
     transform->SetLocalPosition({Vec2(defaultPos), show ? Constants::HighlightedBuildingZ : defaultPos.z});
     if (show) ShowArrowContainer(false);
-    SetInteractable(show);            // a highlighted object takes one tap; after the highlighting, a second tap must not hit it
+    // When the highlighting ends, the object stops taking taps, so that a double tap doesn't hit it twice.
+    SetInteractable(show);
     ScrollView().SetTakesDrags(!show);
 }
 
