@@ -239,7 +239,7 @@ if __name__ == '__main__':
     args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     args.add_argument('--out')
     args.add_argument('--draft', action='store_true')
-    args.add_argument('--jobs', type=int, default=os.cpu_count())
+    args.add_argument('--jobs', type=int, default=len(os.sched_getaffinity(0)))
     args = args.parse_args()
     args.out = args.out or os.path.join(CACHE, 'draft-art' if args.draft else 'art')
     os.makedirs(CACHE, exist_ok=True)

@@ -234,7 +234,7 @@ def main():
     args.add_argument('--out', required=True)
     args.add_argument('--all', action='store_true')
     args.add_argument('--only', help='make this picture')
-    args.add_argument('--jobs', type=int, default=os.cpu_count())
+    args.add_argument('--jobs', type=int, default=len(os.sched_getaffinity(0)))
     args = args.parse_args()
 
     settings = json.loads(read(ROOT, 'content', 'settings.json'))
