@@ -116,7 +116,7 @@ private:
         std::fflush(stdout);
         for (;;) pause();
     }
-    // Waits until the copy prints or writes something. Returns false once it has ended.
+    // Waits until the copy prints something or changes a file. Returns false once it has ended.
     static bool Hear(int speech, int watch, Copy& copy) {
         pollfd waits[] = {{speech, POLLIN, 0}, {watch, POLLIN, 0}};
         poll(waits, 2, -1);

@@ -6,7 +6,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 
-static constexpr double limit = 2;                      // milliseconds
+static constexpr double limit = 2;                      // milliseconds of CPU time that a frame may take
 
 // Draws a stroke with each tool and returns how long each frame took, in milliseconds.
 static std::vector<double> PlayStrokes() {

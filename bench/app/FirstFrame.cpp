@@ -19,7 +19,8 @@
 #include "tests/FreshDataFolder.h"
 
 static constexpr const char* nobody = "http://127.0.0.1:9";         // no server listens there
-static constexpr double limit = 0.12, buttonLimit = 1;      // seconds
+// In seconds: how much later than in a bare window the first frame may appear, and how long after that frame the first button.
+static constexpr double limit = 0.12, buttonLimit = 1;
 
 static double Now() {
     timespec now{};

@@ -74,6 +74,6 @@ private:
     std::vector<Reward> wonRewards;
 };
 
-// If the campaign level introduces a booster or trick, gives the player three of them to try out. A booster is also introduced in
-// the popup before the next level.
+// If the campaign level introduces a booster or trick, gives the player three of them to try out. If it is a booster, the
+// next level's popup also shows a hint about it.
 void GiveNewItem(CommandsModule& commands, int levelNumber);

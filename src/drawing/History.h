@@ -10,7 +10,7 @@ public:
 
     void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
-    // Adds steps with which undo can bring back the drawings `there`. Call it before `drawing` is saved in their place.
+    // Call it before `drawing` is saved to a place where other drawings (`there`) are stored. Undo can then bring these back.
     void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }

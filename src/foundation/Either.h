@@ -13,8 +13,8 @@ struct Unit {
 };
 inline constexpr Unit Unit::Default{};
 
-// The side of an Either that a T is assigned to: 0 left, 1 right, -1 none. A side of exactly this type is preferred to one that T
-// converts to. A text is never converted to a bool or number.
+// The side of an Either that a T is assigned to: 0 left, 1 right, -1 none. A side whose type is T itself is preferred to a side
+// that T can be converted to. A text is never converted to a bool or number.
 template<class T, class TL, class TR> consteval int EitherSide() {
     using Plain = std::remove_cvref_t<T>;
     constexpr bool isText = std::is_convertible_v<T, std::string_view>;

@@ -7,7 +7,7 @@
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 
-// A game with a data folder of its own, which begins with the very first start.
+// A game that starts for the first time, with an empty data folder.
 struct FreshGame : GameWorld {
     explicit FreshGame(StatsModule* stats = nullptr) {
         BeginSameDay();

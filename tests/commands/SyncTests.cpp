@@ -111,7 +111,7 @@ TEST_CASE("in a social network, no account gets the progress of another one from
         CHECK(test.Start() == (isNew ? "new 100002 with 0" : "100002 with 99"));
         test.changes.Save();
         test.sync.reset();
-        CHECK(test.Start() == "100002 with 120");      // played on another device in the meantime
+        CHECK(test.Start() == "100002 with 120");      // the server has newer progress, made on another device
         CHECK(test.questions == 0);
     }
 }

@@ -6,7 +6,7 @@
 #include "tests/TempFolder.h"
 #include "tests/TestWorld.h"
 
-// A server with a self-signed certificate, which ends after one connection.
+// A server with a self-signed certificate. It stops after one connection.
 struct SelfSignedServer {
     SelfSignedServer() {
         setenv("no_proxy", "127.0.0.1", 1);

@@ -37,7 +37,7 @@ private:
     BundleEventMeta EventOf(const StoredGroup& group) const;
     GroupTable Rows(const StoredGroup& group) const;   // members and rivals
     StoredGroup& Find(const std::string& id);
-    bool Join(StoredGroup& group, const std::string& userId);      // false: no rival can be replaced any more
+    bool Join(StoredGroup& group, const std::string& userId);      // false: no rival is left whose place the player could take
     std::vector<GroupPlayerDto> Others(const StoredGroup& group, const std::string& userId) const;
     void Keep() const;
 

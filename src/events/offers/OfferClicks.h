@@ -3,8 +3,8 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/SmallStates.h"
 
-// Remembers what was tapped in which offer. The store only knows products; these records tell what each purchase contains and which offer
-// it belongs to, however late it arrives. Their file only adds these details: the player's own state lists which purchases are owed.
+// Remembers what was tapped in which offer. The store only knows products, so these records tell what each purchase contains and
+// which offer it belongs to, however late it arrives. Which purchases are still owed is stored elsewhere, in the player's state.
 
 // `house`: the event segmentOffer, drawn as a house with a window for each product.
 enum class OfferKind { house, gemFever, gemRiver, personal, piggy };

@@ -22,7 +22,7 @@ inline constexpr float Timing_SpiderWebGrow = 0.35f;
 inline constexpr float Timing_AddMoveFlightToUI = 1;
 inline constexpr float ReshuffleDuration = 2;
 
-// Falls
+// Falls: duration of the first row, duration of each further row, delay before the next piece of the column follows
 inline constexpr float NewFallTiming = 0.13f, SecondFallTiming = 0.05f, NewFallDelay = 0.013f;
 inline bool NeedDelayedFallForEachChip = true, BornWithDelay = true;   // the developer's panel can change them
 

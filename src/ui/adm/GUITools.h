@@ -11,8 +11,8 @@ namespace GUISection {
 bool Title(const std::string& title, float titleWidth, bool& opened);
 }
 
-// Fields that keep no unfinished edit: every pass draws them with their current value. Those that return a bool return true if the value
-// was changed.
+// Number fields that apply each key immediately: text that isn't a number yet counts as 0. Functions that return a bool return
+// true if the value was changed.
 namespace GUIFields {
 bool IntField(int& value, Gui::Size size = {});
 int IntFieldResult(int value, Gui::Size size = {});

@@ -59,7 +59,7 @@ int FlyGroupAnimatorImpl::CommonItemsFromDelta(int value) {
 }
 
 TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
-    // Amounts of other requests that are still flying are subtracted here, because they are added when they land.
+    // Icons of earlier requests may still be flying. Their amounts are subtracted here, because they are added on landing.
     if (source.numberOverride) number = *source.numberOverride - flyingNum - heldBack;
     else heldBack -= std::clamp(source.delta, 0, heldBack);
     if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble - flyingNumDouble;
