@@ -2,8 +2,8 @@
 #include "foundation/EncryptHelper.h"
 #include "Record.h"
 
-// A damaged save: scrambled JSON, read into a record. Input that isn't a scrambled blob is scrambled here, so that damage reaches the
-// JSON.
+// Reads a damaged save: scrambled JSON, which becomes a record. Input that isn't a scrambled blob is scrambled first, so that the
+// damage reaches the JSON.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string_view input(reinterpret_cast<const char*>(data), size);
     try {

@@ -64,6 +64,6 @@ void BackKey::OnUpdate() {
     if (cover && cover->IsInteractable() && cover->onClick) return cover->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    // If there is a cover, it can't be pressed yet. The player wants to close it, and not to leave full-screen mode.
+    // If a button covers the screen, it can't be pressed yet. The player wants to press it, and not to leave full-screen mode.
     if (Screen::IsFullScreen() && !cover) Screen::SetFullScreen(false);
 }

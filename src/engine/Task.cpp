@@ -50,7 +50,8 @@ static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& e
 }
 
 std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
-    // Without an owner, only `top` is resumed, because it sets the Pending's result.
+    // When the owner is gone, tasks that await others aren't resumed any more. Only the outermost one (`top`) is, because it sets
+    // the result of the Pending.
     if (chain->owner || awaitedBy == chain->top) return awaitedBy;
     if (error) LogUnlessCancelled("Task", error);
     return std::noop_coroutine();
@@ -134,8 +135,8 @@ LoopWait::~LoopWait() {
     if (ticket) QueueOf(phase).erase(ticket);
 }
 
-// Checks the condition of `wait`. The condition may end the waiting task and so destroy `wait`. If its ticket is
-// in the queue, `wait` still exists.
+// Checks the condition of `wait`. The condition may end the waiting task, which destroys `wait`. So afterwards `wait` is only
+// used if its ticket is still in the queue.
 static bool Ask(uint64_t ticket, LoopWait& wait) {
     auto condition = std::move(wait.condition);
     bool holds = false;

@@ -102,7 +102,8 @@ const DailyBonusMeta* DailyGiftPopup::GetGiftRandomlyUsingWeight(const std::vect
     int total = 0;
     for (const DailyBonusMeta* row : rows) total += row->weight;
     if (total <= 0) return nullptr;
-    // Uses its own generator, so that the gift can be repeated without making other random numbers predictable.
+    // The same `openedTime` always gives the same gift. No other code uses this generator, so no other random numbers become
+    // predictable.
     SplitMix random(openedTime ? static_cast<uint32_t>(openedTime->Ticks()) : 1);
     int place = random.NextInt(0, total);
     for (const DailyBonusMeta* row : rows) {

@@ -15,11 +15,11 @@ class TaskTrigger {
 public:
     explicit TaskTrigger(const SceneObject& object);
 
-    Pending<> Task() const;                             // done at the next signal; until then all calls return the same one
+    Pending<> Task() const;                             // done at the next signal; until then all calls return the same Pending
     void SetResult() const;
     // Cancels all waiting tasks. If there were any, tasks that wait from now on are cancelled, too, until the next signal.
     void SetCancel() const;
-    // Both set the signal after this time, even if another call has set it meanwhile. TaskOrTimeout also waits for the next
+    // Both functions set the signal after `timeoutSeconds`, even if it was set earlier. TaskOrTimeout also waits for the next
     // signal.
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);

@@ -25,7 +25,8 @@ private:
     bool IsRead() const { return move.action == "read"; }
     bool IsTrick() const { return move.action == "hammer" || move.action == "pick" || move.action == "hand"; }
     bool IsOffered() const;                             // whether the player can still do what the step asks for
-    // A step that only has a text ends with any tap or move, but not with one that was meant for the previous step.
+    // Any tap or move ends a step that only has a text. In the step's first 0.4 s they are ignored, because they were meant for
+    // the previous step.
     bool IsSeen() const { return Clock::Time() >= shownAt + 0.4f; }
     void EnterStep();
     void ExitStep();

@@ -74,7 +74,7 @@ void TutorialOverlay::Hide() {
     picture->Hide();
     picture->SetTakesTaps(false);
     GameEvents<TutorialOverlayExitEvent>::Fire(TutorialOverlayExitEvent(closed));
-    CompletionSource<>(hidden).Set();                   // a copy, because the next step may begin during this call
+    CompletionSource<>(hidden).Set();                   // a copy: `hidden` is replaced if the next step begins during this call
 }
 
 void TutorialOverlay::Light() {
@@ -106,7 +106,7 @@ void TutorialOverlay::OnUpdate() {
     if (!options) return;
     if (!picture->IsInPlace()) Arrange();
     picture->blackout->holes = highlights->Holes();
-    // If the player has to tap something that isn't there, any tap closes the step: it must not lock the player in.
+    // If the player has to tap something that isn't there, any tap closes the step. Otherwise the player couldn't continue.
     const bool anyTapCloses = options->exitRule == tapOnScreen || highlights->HasMissingElements();
     if (anyTapCloses && Pointer::WentUp() && Clock::Time() >= shownAt + 0.4) Hide();
 }

@@ -143,7 +143,7 @@ TEST_CASE("After consent, the server is asked how much the player has spent unti
         CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
         if (isKnown && answer.body.find("2024") != std::string::npos)
             CHECK(profiles.GetCachedPlayerInfo()->GetLastPurchaseDate() == DateTime::Of(2024, 5, 1, 12));
-        // Requests the profile again; all waiting callers get the reply.
+        // A known profile is returned immediately. Otherwise it is requested again, and both waiting callers get the reply.
         profiles.GetDataOnReady(&profiles, [&](auto&) { ++told; });
         world.Run(1);
         CHECK(told == 2);

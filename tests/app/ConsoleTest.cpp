@@ -138,7 +138,8 @@ TEST_CASE("An event that a developer starts again gets its button in town back")
     player.Frames(6);
     auto hasButton = [] { return std::ranges::any_of(World::FindAll<EventBtn>(), [](auto* button) { return button->Meta().id == -1; }); };
     CHECK(hasButton());
-    // The town checks its events every 5 seconds. Each round takes longer, so it begins at another moment between two checks.
+    // The town checks its events every 5 seconds. A round of this loop takes at least 6.5 seconds, so that each one begins at
+    // another moment between two checks.
     for (int times = 0; times < 3; ++times) {
         walk.Open("Events");
         hand.Press("clear state", "-1");
@@ -173,7 +174,7 @@ TEST_CASE("Whatever a developer does in the console, the game server's replay of
     GameSettings::Set(settings);
     {
         DeveloperHand hand;
-        GameWorld folders;                                  // the test server keeps its files in this game's data folder
+        GameWorld folders;                                  // provides the data folder in which the test server keeps its files
         Players players(Files::DataFolder() + "/server");
         int saves = 0;
         FakeWeb web;

@@ -382,7 +382,7 @@ TEST_CASE("Developers go from the map to the level editor and on to a test play,
     fresh.Run(0.5f);
     CHECK(fresh.game->fsm.Get<LevelEditorState>());
 
-    // A level that the game can't show returns to the editor immediately, with a message that says why.
+    // If the game can't show a level, it returns to the editor immediately, with a message that says why.
     const ContentFolder broken("templates/Prefabs/Match3Elements/PREF_CellBg.json", "{");
     fresh.game->PlayLevel(test);
     fresh.Run(0.5f);

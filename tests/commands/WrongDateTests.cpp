@@ -161,7 +161,8 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     compare("room", one.room, twin.room, minutes, 60);
     compare("race", one.race, twin.race, minutes, 60);
     compare("hour", one.hour, twin.hour, minutes, 60);
-    compare("link", one.link, twin.link, 24, 24);      // a new day may have begun in the meantime
+    // The gift link and the wheel can be used once a day. The times at which they can be used again may differ by a day.
+    compare("link", one.link, twin.link, 24, 24);
     compare("wheel", one.wheel, twin.wheel, 24, 24);
     compare("prizes", one.prizes, twin.prizes, 0, 0);
     compare("tries", one.tries, twin.tries, 0, 0);
@@ -190,8 +191,8 @@ TEST_CASE("wrong dates cost the player nothing") {
         histories.push_back({{-30}, {0}, {1, off}, {1.2, off}, {1.4, off}, {2}, {26}});            // three visits with the wrong date
         histories.push_back({{-30}, {0}, {1, off}, {24}, {48}});                       // the date is right again the next day
         if (off > 0) histories.push_back({{-30}, {0}, {19, off}, {38}, {57}});                      // wrong when the next gift is due
-        histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // the last visit is on a Friday
-        // Left out for a date that is up to two days behind: it looks as if the player hadn't come for a day or two.
+        histories.push_back({{-30}, {0}, {5, off}, {13}, {39}});                       // one calendar day without a visit
+        // Not tested with dates that are up to two days behind: the game can't tell this from a day or two without a visit.
         if (off > 0 || off < -3) histories.push_back({{-30}, {0}, {1, off}, {25, off}, {49, off}, {60}, {84}});
         Visits often = {{-30}, {0}}, daily = {{-30}, {0}, {1, off}};
         for (int i = 0; i < 20; ++i) {

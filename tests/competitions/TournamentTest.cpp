@@ -112,7 +112,7 @@ TEST_CASE("A mark on the button shows that a prize is waiting, for the first goa
     auto& button = Templates::Create<TournamentEventBtn>();
     button.Init(world.app, world.tasks, world.ctl->eventMeta, false);
     for (bool isReached : {false, true}) {
-        world.Score(isReached ? 15 : 20);               // the first goal needs 30
+        world.Score(isReached ? 15 : 20);               // 20 points, then 35 in all; the first goal needs 30
         world.Run(1.1f);
         CHECK(button.exclamationMark->IsActive() == isReached);
     }
@@ -374,7 +374,8 @@ TEST_CASE("A table requested before the end gives no prize, however late it arri
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     int others = 30;
     world.web.On("POST https://game/tnt-group-scores", [&](auto&) {
-        if (others == 30) world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));         // the end comes before the answer arrives
+        // The event ends before the reply arrives.
+        if (others == 30) world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(1));
         return WebReply{.status = 200, .body = fmt::format(R"({{"scores":{{"a":{},"u1":40}}}})", others)};
     });
     world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});

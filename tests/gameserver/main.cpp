@@ -35,7 +35,8 @@
 //     /test/requests                                    the number of requests to each path
 //     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
-// It exits with code 1 if a save differed from what its journal says.
+// A save contains a journal of the player's changes. The server exits with code 1 if a journal didn't lead to the state in its
+// save.
 
 struct Trouble {
     std::string path;                                  // empty: any path
@@ -92,11 +93,13 @@ static void ServePage(const std::string& folder) {
              {"qv", JsonValue::Object(
                         {{"userId", userId}, {"sessionId", "page"}, {"sig", ProgressSignature::Sign(userId)}, {"hasProgress", true}})}});
         std::string page = Files::ReadOrFail(folder + "/index.html");
-        auto fill = [&](const std::string& mark, const std::string& value) {        // a "<" in the value could end the element
+        // Replaces the text between `mark` and the next tag. A "<" in `value` is escaped, because it would begin a tag.
+        auto fill = [&](const std::string& mark, const std::string& value) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        const bool isInNetwork = !page.contains("id=\"launch\">null");          // a social network's page names the player
+        // The page of a social network already contains launch data, which name the player.
+        const bool isInNetwork = !page.contains("id=\"launch\">null");
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());
         response.set_header("Set-Cookie", "player=" + userId + "; Max-Age=31536000; HttpOnly; SameSite=Strict");
@@ -295,7 +298,7 @@ int main(int count, char** values) {
     static constexpr const char* usage = "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n";
     if (PrintedHelp(count, values, usage)) return 0;
     int port = 0;                                      // 0: any free port
-    bool isKnown = count % 2 == 1;                     // the program's name, then pairs of option and value
+    bool isKnown = count % 2 == 1;                     // an odd count: the program's name, then each option with its value
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];

@@ -52,7 +52,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
         core->InputHistoryStepForward();
         core->Keep();
     }
-    std::string Seen() const {                          // "7: 20 moves, STONE1"
+    std::string Seen() const {                          // for example "7: 20 moves, STONE1"
         std::string seen = fmt::format("{}: {} moves", core->Number(), core->Settings().MovesCount);
         LEGrid::ForEach([&](Point p) {
             if (auto& type = core->drawing.Grid.At(p).Type) seen += fmt::format(", {}{}", type->Type, std::max(0, type->Level));

@@ -325,7 +325,7 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         CHECK(win.coinsPane->transform->Children().size() > parts);
         win.blackVeilBtn->Press();
         world.Frame();
-        CHECK(win.coinsPane->transform->Children().size() == parts);            // so that no flying coin covers the next screen
+        CHECK(win.coinsPane->transform->Children().size() == parts);            // no flying coin is left over the next screen
         world.Run(1);
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);

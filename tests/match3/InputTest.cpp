@@ -126,7 +126,7 @@ TEST_CASE("no piece stays selected behind an offer, where a double tap that clos
 TEST_CASE("a piece selected while the last goal is reached is deselected for the fireworks") {
     Touch touch;
     touch.Down({2, 0});
-    // The double tap is a move; the next piece is selected while its bonus goes off.
+    // The double tap sets off the bonus. Meanwhile, another piece is selected.
     touch.Down({2, 0});
     touch.Tap({0, 1});
     CHECK(touch.core.InputManager.SelectedChip() == Point(0, 1));

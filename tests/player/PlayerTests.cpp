@@ -47,7 +47,7 @@ TEST_CASE("a save is written in its shortest form, and old forms are replaced by
         {R"("abTests":{"testId":0},"levelOfTheDay":{"activeStep":0},"roomDecors":{"rooms":[]},"social":{})", R"("social":{})"},
         {R"("social":{"avatarEmbedded":50})", R"("social":{"avatarEmbedded":1})"},
         {R"("language":"RU")", R"("language":"ru")"},
-        // forms of older clients
+        // written by older clients in another form
         {R"("tracking":{"isPayer":true})", R"("tracking":{"firstPurchaseProgress":1})"},
         {R"("tutorial":{"newHouseComixShown":{"3":true,"5":false},"houseComixShown":[7]})", R"("tutorial":{"houseComixShown":[3]})"},
         {R"("lives":{"livesRefillTimeEnd":77,"extraLives":2})",

@@ -82,7 +82,7 @@ TEST_CASE("Whatever the network says about a player, she keeps her id, and event
     UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
-    CHECK(heard == 1);                                  // the settings were notified, so that their button now logs out
+    CHECK(heard == 1);                                  // the settings screen was notified, because its button must now log out
 }
 
 TEST_CASE("A downloaded file is used only if it is a picture and the player is still logged in") {

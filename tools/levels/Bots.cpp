@@ -41,7 +41,7 @@ public:
             if (!goal.IsComplete()) open.push_back(&goal);
     }
 
-    // beside: if only a match next to the cell hits it, the colour of that match.
+    // `beside`: the colour of a match next to the cell. Empty if the cell itself is hit.
     int HitWorth(Point p, bool spreadsJam, std::optional<ChipColor> beside = {}) const {
         const Cell* cell = core.Grid.GetCellSafe(p);
         if (!cell || !cell->Chip) return 0;

@@ -2,8 +2,8 @@
 #include "commands/core/CommandsModule.h"
 
 // Corrects the player's state after a visit during which the device had a wrong date. Only the date of the next visit reveals that.
-// Changes that only the date caused are undone, and what the player did counts as done now. Where it isn't clear which of the two a
-// change is, the player gets the better result.
+// Changes that only the date caused are undone, and what the player did counts as done now. If a change could be either, the
+// player gets the better result.
 struct UndoWrongDateCommand {
     static constexpr CommandName name{"Core.Commands.Shared.UndoWrongDateCommand"};
     const Player &initial, &right;                     // the player's state at the start of the visit, and the state it should have had
@@ -17,13 +17,13 @@ struct UndoWrongDateCommand {
 
 // Only the date of a later visit shows that a date was wrong. So this class stores the player's state at the end of each of the last
 // visits. When another visit begins, the newest date that isn't in the future is taken as right. All visits after that one had wrong
-// dates, and their effects are undone. Two series of visits as examples:
+// dates, and their effects are undone. Two examples, each with the device's dates at successive visits:
 //
 //     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
 //     Tuesday, Monday, Tuesday                                      at the second visit, Tuesday looks wrong; at the third, Monday does
 //
-// So in the second series, the player has on Monday what they had on Tuesday, with all times moved by a day. On the second Tuesday,
-// they have exactly what they had on the first.
+// So in the second example, the player has on Monday what they had on Tuesday, with all times moved by a day. On the second
+// Tuesday, they have exactly what they had on the first.
 class EarlierVisits {
 public:
     static constexpr int64_t leap = 60'000;            // milliseconds; a smaller jump is an everyday correction of the clock

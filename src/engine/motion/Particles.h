@@ -35,7 +35,7 @@ private:
     struct Sprite {                             // a sprite that is flying
         const Emitter* emitter;
         const ::Sprite* look;
-        Vec2 from;                              // start in the world, because a trail stays behind its source
+        Vec2 from;                              // for trails: start in the world, which doesn't move with the source
         float start, life, size, angle, speed, away, turn, spin;
         bool isPaint;                           // its image points up; all others point to the right
     };

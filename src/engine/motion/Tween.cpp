@@ -94,7 +94,8 @@ struct SequenceState : TweenState {
         bool over = false;
     };
     std::vector<Item> items;
-    bool inOrder = true;                                    // sorted by time, so that each tween starts from where an earlier one ended
+    // Whether `items` is sorted by time. GoTo sorts them if not, so that each tween starts from where an earlier one ended.
+    bool inOrder = true;
     float end = 0, lastStart = 0;
     int round = 0;
     double passed = 0;                                      // time of the rounds before this one
@@ -341,8 +342,8 @@ static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
     return a + (b - before) * (u * 0.5f) + (before * 2 - a * 5 + b * 4 - after) * (u * u * 0.5f) +
            (a * 3 - before - b * 3 + after) * (u * u * u * 0.5f);
 }
-// The distance from the first point to each step of the curve, so that long pieces get more of the time than short ones.
 static constexpr int stepsInPiece = 10;
+// Returns the distance along the curve from the first point to each step. Path needs it to move the target at an even speed.
 static std::vector<float> MeasureCurve(const std::vector<Vec3>& points) {
     std::vector<float> way{0};
     const int steps = (static_cast<int>(points.size()) - 1) * stepsInPiece;

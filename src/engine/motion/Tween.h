@@ -18,8 +18,8 @@ struct TweenState;
 //     Tweens::Scale(root, 1, 0.25f).SetEase(Ease::OutBack).OnComplete([this] { SetInteractable(true); });
 //     co_await Tweens::Fade(veil, 0, 0.2f).Done();
 //
-// It starts by itself in this frame, from the values that the target has when playing begins. Copies refer to the same tween; holding
-// one doesn't keep the target alive. An error in a callback ends only that callback, and is logged with the target's path.
+// A tween starts by itself in this frame, from the values that the target has when playing begins. Copies refer to the same
+// tween, and don't keep the target alive. An error in a callback ends only that callback, and is logged with the target's path.
 class Tween {
 public:
     Tween() = default;

@@ -18,7 +18,8 @@ bool HasPlace(const BundleEventMeta& meta, const EventState& state, const Player
 int ChestOf(const League& league, int place);           // returns the kind of box: 0 (gold) to 3 (blue); −1: none
 int LeagueStep(const League& league, int place);        // 1: the player moves up; −1: down; 0: stays
 
-// The player's prize after the tournament's end, and whether the event can be finished. The table must be from after the end.
+// The player's prize after the tournament's end, and whether the event can be finished. The table must have been requested after
+// the end.
 struct End {
     const LeagueReward* prize = nullptr;                // the prize to grant now; null: none
     bool canFinish = false;                             // true if nothing is left to take

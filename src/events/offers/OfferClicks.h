@@ -23,7 +23,7 @@ struct OfferClick {
     std::string productId;
     OfferPlace place;
     std::vector<Reward> goods;                          // the goods as they were shown when the player tapped
-    std::string segment;                                // id of the row of windows (SegmentOfferRow) that an offer house showed
+    std::string segment;                                // only for `house`: id of the SegmentOfferRow that it showed
     std::string transaction;                            // id of the payment for these goods; empty: not paid yet
 };
 
@@ -42,9 +42,9 @@ public:
     // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
-    // What an offer house has in its windows (a SegmentOfferRow) depends on what the player has spent. Once a window has been
-    // taken, the house keeps its row. These functions return and store the row's id.
-    std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing there yet
+    // Which products an offer house shows (a SegmentOfferRow) depends on the player's level and purchases. Once the player has
+    // taken one of these products, the house keeps showing the same row. These functions return and store the row's id.
+    std::string SegmentOf(int eventId) const;           // empty: the player has taken nothing from this house yet
     void KeepSegment(int eventId, const std::string& segment);
 
 private:

@@ -14,8 +14,8 @@ constexpr uint64_t
     NeighbourHittable = 1 << 3,         // matches and rainbows that clear a cell beside it hit it
     Blocker = 1 << 4,                   // no match turns it into a bonus
     Undestroyable = 1 << 5,             // if any layer has it: the piece's cell doesn't count for the jam goal
-    AcceptJamOnDestroy = 1 << 6,        // a hit can bring jam to its cell by destroying the layer
-    SpreadJamAnyway = 1 << 7,           // a hit can bring jam to its cell if the layer survives
+    AcceptJamOnDestroy = 1 << 6,        // jam can spread to the cell when a hit destroys the layer
+    SpreadJamAnyway = 1 << 7,           // jam can spread to the cell when the layer survives a hit
     ActivateBonusBySwap = 1 << 8,       // a bonus that is swapped with it goes off
     ActivateLightningBySwap = 1 << 9,   // a rainbow that is swapped with it goes off
     GrowIvyUnder = 1 << 10,             // if all layers have it: new ivy can grow on the ground below the piece

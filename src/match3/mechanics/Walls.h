@@ -28,7 +28,8 @@ public:
 private:
     void Add(Point a, Point b, int level);
     std::vector<Wall> walls;
-    PointGrid<int> below, right;                                        // index in `walls` + 1; 0: none
+    // For each cell, the wall below it and the wall to its right: the index in `walls` + 1, or 0 if there is none.
+    PointGrid<int> below, right;
     int version = 0;
 };
 

@@ -17,8 +17,9 @@ public:
     // The groups are written as in GoalTable.h.
     explicit PlaneTargetSelector(std::string_view groups, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
 
-    // Draws random numbers: first one that decides whether to begin with the best group. Then it shuffles each group that it
-    // tries, and for each filter that it tries, the candidates.
+    // Returns the piece to which a rocket flies; null if there is none. Uses the board's random numbers in this order: one
+    // decides whether to begin with the best group. Then each group that is tried is shuffled, and for each of its filters the
+    // candidates.
     Chip* GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane);
     void AddTo(BoardHash& hash) const;
 

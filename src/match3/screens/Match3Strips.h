@@ -27,7 +27,7 @@ private:
     bool isPaused = false, isHurried = false;
 };
 
-// "Level complete"
+// Shows "Level complete" after a win.
 class Match3_LevelsCompleteUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI"};

@@ -7,7 +7,8 @@
 namespace ZqConstants {
 
 inline constexpr int firstLevelNum = 1;
-inline constexpr int sagaLoop2ndStartFrom = 50;                // later passes through the campaign skip the first lessons
+// Later passes through the campaign begin at this level, and so skip the first lessons.
+inline constexpr int sagaLoop2ndStartFrom = 50;
 inline constexpr int firstMaterialId = 1;
 inline constexpr int lastMaterialId = 132;
 inline constexpr int firstBuildingId = TownInfos::firstBuildingId;

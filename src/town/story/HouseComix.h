@@ -15,7 +15,7 @@ public:
 
     bool isBriefing = false;
     Ref<UniversalButton> next;                          // covers the whole screen
-    Ref<Image> speaker;                                 // "char" in the template
+    Ref<Image> speaker;                                 // the object "char" in the template
     Ref<SceneObject> back;                              // the speech bubble
     Ref<Label> text, speakerName;
     std::string emily, villageGirl;                     // names of their pictures

@@ -86,7 +86,7 @@ struct AdmAds : AdmService {                            // for the console only;
     virtual void AdmRemovePreloaded() {}
     virtual void PreLoadRewardedAd() {}
     virtual std::string GetProviderName() { return ""; }
-    virtual std::vector<std::string> AdmGetUnitsStatus() { return {}; }                // "unitId - isReady"
+    virtual std::vector<std::string> AdmGetUnitsStatus() { return {}; }                // one per ad unit: "unitId - isReady"
     virtual void AdmShowMediationDebugger() {}
     virtual bool IsFakeAdsEnabled() { return false; }
     virtual void SetFakeAdsEnabled(bool) {}

@@ -9,12 +9,12 @@ public:
     Ref<Label> text;
     Ref<FlyGroupAnimatorImpl> flight;
     FIELDS(icon, text, flight)
-    void Init(const App& app, const Reward& kind, int won, int later);          // starts from the amount without `won` and `later`
+    void Init(const App& app, const Reward& kind, int won, int later);          // at first, `won` and `later` aren't included
     void Receive(const Reward& reward, const Image& from, float delay);
 
 private:
     bool isTime = false;
-    int landed = 0;                                     // the text shows at least this amount; set when the icon has landed
+    int landed = 0;                                     // the new amount, once the icon of an item or life has landed; 0 before
 };
 
 // When the player takes rewards, they fly out of their cards to counters at the edges of the screen. The counters belong to no screen, so

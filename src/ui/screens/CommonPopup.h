@@ -48,7 +48,7 @@ private:
     void FitToScreen();                                 // scales the window so that it fits, unless it always fills the screen
 
     Vec2 fittedTo;                                      // the screen's size at the last call of FitToScreen
-    Vec2 restPlace;                                     // the window's place, if the screen is wide enough
+    Vec2 restPlace;                                     // the window's original place, from which FitToScreen may move it
     std::optional<Color> veilColor;                     // the veil's colour when the popup was first shown
     ListenerId clipEnd;                                 // listens for the end of the current clip
 };
