@@ -50,7 +50,7 @@ struct Trouble {
 
 static httplib::Server server;
 
-// A face in a colour of its own for each number, so that no two are confused.
+// Draws a face in colours that depend on `number`, so that players have different faces.
 static std::string DrawFace(int number) {
     Pixels face(128, 128);
     for (int y = 0; y < 128; ++y) {

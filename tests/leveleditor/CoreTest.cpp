@@ -236,7 +236,7 @@ TEST_CASE("copies and levels from the server are restored separately") {
     desk.Undo();
     CHECK(desk.Seen() == "7: 20 moves, STONE1");
 
-    // A level that was only looked at, and a draft that was uploaded, still count as saved.
+    // After a restart, a level that was only looked at and a draft that was uploaded still count as saved.
     level.LevelId = 9;
     desk.core->OpenLevel(level, "production");
     desk.StartAgain();

@@ -20,7 +20,7 @@
 
 namespace {
 
-// A player in the middle of all live events, and level 12 after some attempts.
+// A player who has tried level 12 `attempts` times, while a chest event, a tournament and a first-try event are active.
 struct EventWorld : ScreensWorld, LevelSource, BoardPlayer, BoardLiveEvents {
     explicit EventWorld(int attempts)
         : ScreensWorld(fmt::format(R"("levels":[{{"id":12,"attempts":{}}}],{})", attempts, States())),

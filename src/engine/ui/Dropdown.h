@@ -11,7 +11,7 @@ class Dropdown : public Component, public PointerClickHandler {
 public:
     Ref<Label> caption;
     Ref<RectTransform> list, items;             // list: everything that opens; items: parent of the copies of `option`
-    Ref<SceneObject> option;                    // the original of all options, with a Button and a Label
+    Ref<SceneObject> option;                    // copied for each entry of the list; has a Button and a Label
     Ref<Button> beside;                         // a button that covers everything around the list, and closes it
     float longest = 560;                        // greatest height of the list; a longer list can be scrolled
     FIELDS(caption, list, items, option, beside, longest)

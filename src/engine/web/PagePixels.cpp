@@ -53,7 +53,7 @@ bool PagePixels::PutGrey(Texture& copy, const Rect& part, const Texture* filled)
     return !look.IsEmpty();
 }
 
-// Each call of ReadBack waits for the GPU, so it reads 256 rows at a time.
+// Reads 256 rows with each call of ReadBack, because each call has to wait for the GPU.
 void PagePixels::KeepOpacity(const Texture* filled, int) {
     constexpr int rows = 256;
     for (int y = 0; filled && y < height; y += rows)

@@ -24,7 +24,7 @@ constexpr uint64_t
     HitTileOnDestroy = 1 << 13,         // the turf (tile) below is hit when the piece is destroyed
     HitTileAnyway = 1 << 14,            // the turf (tile) below is hit by each hit on the piece
     HitByLightning = 1 << 15,
-    HitByFlower = 1 << 16,              // by the burst of another flower
+    HitByFlower = 1 << 16,              // the burst of a flower hits it
     ReplacedByBird = 1 << 17,           // a new bird can take its place
     BirdMoveSwap = 1 << 18,             // if all layers have it: a climbing bird can swap places with the piece
     Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // if all layers have it: these tricks can be used on the piece

@@ -1,8 +1,7 @@
 #pragma once
 #include "player/gamedata/GameData.h"
 
-// These functions choose the building materials that a won level gives. Those that the town's next restoration step needs are
-// more likely.
+// The building materials that won levels give, and that the restoration of the town's buildings costs.
 
 class Player;
 class PlayerBuildings;
@@ -10,8 +9,8 @@ struct PlayerBuilding;
 
 namespace MaterialRewards {
 
-// `buildingId` is the building that the level was played from. Each entry of the result is one unit; a material may appear
-// several times.
+// Chooses the materials that a won level gives. Those that the town's next restoration step needs are more likely. `buildingId`
+// is the building that the level was played from. Each entry of the result is one unit; a material may appear several times.
 std::vector<ItemId> Draw(const BuildingsTable& table, const PlayerBuildings& buildings, int townId, int buildingId);
 
 // NextStep returns the cost of the next step in restoring the town's broken building. Missing returns those of its materials that
