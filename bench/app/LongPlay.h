@@ -1,5 +1,5 @@
 #pragma once
 
-// Plays for an hour in one run of the game and opens everything that the town offers. Returns whether the use of memory hardly
-// grows.
+// Plays for an hour in one run of the game and opens everything that the town offers. Returns true if the game
+// needs hardly more memory at the end than after the first quarter of the hour.
 bool ShowLongPlay();

@@ -92,7 +92,7 @@ private:
         if (text.data() != value.data()) value = text;
     }
 
-// An enum is stored as a name or as a number, also in the keys of a map. Numbers that have no name in the enum are accepted, too.
+    // An enum is stored as a name or as a number, also in the keys of a map. Numbers without a name are accepted, too.
     template<class T> void Enum(T& value) {
         if (!source.IsText()) {
             std::underlying_type_t<T> number{};

@@ -57,7 +57,7 @@ void LevelServerCtl::Save(int replaces) {
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
         co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
-                                 [ctl, replaces] -> Task<> {            // after a login, saves again, also in `background`
+                                 [ctl, replaces] -> Task<> {            // called after the designer has logged in
                                      ctl->Save(replaces);
                                      co_return;
                                  });
@@ -177,7 +177,7 @@ Task<> LevelServerCtl::LoadList() {
         if (ServerOpenLevelPanel::Shown().empty()) ServerOpenLevelPanel::Show(answer.levels);
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {             // the designer hasn't asked for this list: no message
+    } catch (const std::exception& error) {             // only logged, because the designer hasn't asked for this list
         logger.info(std::string("No list of levels yet: ") + error.what());
     }
 }

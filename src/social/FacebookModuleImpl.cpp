@@ -56,7 +56,7 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
 void FacebookModuleImpl::OnLoggedIn() {
     // Listeners are notified now, because the network may never send the player's data.
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
-    app.Get<TownScreen>().RecheckTasks();               // the first login brings a gift
+    app.Get<TownScreen>().RecheckTasks();               // so that the town shows the gift for a first login
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);
     });

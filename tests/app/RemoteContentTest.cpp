@@ -11,7 +11,7 @@ namespace {
 
 const std::string sign = "Pier/old sign.png";
 
-// The pier is only at the server; the quay ships with the game.
+// A game that downloads content from a server. The template "Pier" is only on the server; "Quay" also ships with the game.
 struct FarWorld : GameWorld {
     explicit FarWorld(float seconds = 0) {
         web.On("GET https://far/files.md5", [this](auto&) { return isDown ? FakeWeb::Lost() : Answer(List()); }, seconds);
@@ -72,7 +72,7 @@ TEST_CASE("Content that doesn't ship is downloaded when needed, with its picture
     const std::string picture = std::exchange(world.files, {})[sign];
     {
         const RemoteContentManager content(folder);
-        CHECK(world.Load("Pier") == 7);                 // the server's list is just being written: an empty one doesn't count
+        CHECK(world.Load("Pier") == 7);                 // the server's list is empty, so it is ignored
         CHECK(world.TakeWarnings().size() == 1);
     }
     world.files = {{sign, picture}};

@@ -217,8 +217,8 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
         {"u0 w p w", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}", "won 0 tier 6"}},       // one prize a day
         {"u0 l l l w", StepState::stepFailed, 3, 0, {"lost 1 tier 5", "lost 2 tier 5", "lost 3 tier 1", "won 3 tier 1"}},
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
-        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // not tried, away for a day
-        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // not tried, although the player was there
+        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // no try, because the player was away: the streak continues
+        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // no try, although the player was there: the streak ends
         {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},      // the clock was corrected
     };
     for (const auto& row : cases) {

@@ -48,7 +48,7 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     CHECK(test.player().timeInGame == 11);
     CHECK(test.Journal().empty());
     test.Pass(2);
-    CHECK(test.commandsOld.Execute(OldCoins{}));              // both runners share the clock
+    CHECK(test.commandsOld.Execute(OldCoins{}));              // `commandsOld` counts the same play time
     CHECK(test.player().timeInGame == 13);
 }
 
@@ -105,7 +105,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     CHECK(all <= PlayerPatchManager::snapshotLimit);
     CHECK(JsonPatch::Differences(JsonValue::Parse(*test.Journal().back().Read().snapshot), test.Tree()).empty());
 
-    // The server confirms a thousand entries, of which 150 have been dropped here since. Only the 150 newer ones stay.
+    // The server confirms the first thousand entries. The 150 entries that were made after them stay in the journal.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
     test.changes.AfterSuccessfulSync(firstSent, 150);              // this entry was dropped long ago

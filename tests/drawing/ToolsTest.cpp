@@ -193,8 +193,8 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     history.StepForward(drawing);
     CHECK(seen() == "STONE1/In0/Out0");
 
-    // Clearing the board isn't recorded as a step. An undo followed by a redo brings the board back. If no step was made yet, the
-    // undo is enough.
+    // The board is cleared without recording a step. Undo followed by redo brings the pieces back. If the history has no steps
+    // yet, undo alone does.
     drawing.Grid = LevelDrawing::New().Grid;
     history.StepBack(drawing);
     history.StepForward(drawing);

@@ -28,7 +28,7 @@ static JsonValue Comparable(PlayerDto dto) {
     dto.patchInfo.reset();
     dto.timeInGame = 0;
     dto.lastVisitActionDate = 0;
-    dto.userId.clear();                                // a player created offline has the device's id for a while
+    dto.userId.clear();                                // not compared: a player created offline first has the device's id
     return WriteJsonTree(dto, JsonProfile::withNulls);
 }
 

@@ -122,7 +122,8 @@ void Finger::Resize() {
     Note(fmt::format("size {} {}", size.x, size.y));
     Screen::SetDeviceSize(size);
     Pass(3);
-    if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});      // very flat windows exist only for a moment
+    // Usually returns to the normal size; always if the window is lower than 200 pixels.
+    if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});
     if (!stoodStill) return;
     Pass(1);
     lastSeen = WhatIsSeen();                            // the new layout doesn't count as a change: the game may still be frozen

@@ -12,7 +12,7 @@ struct Recipe {
     std::string_view cell;                  // text of a cell, in the file's section `map`, or "board" if `map` is empty
     std::string_view goal;
     std::string_view map;
-    std::string_view over;                  // the same obstacle as a cover, for things hidden under it
+    std::string_view over;                  // text of this obstacle when it covers another piece; empty if it can't
     int usual = 1;                          // maximum of layers, if the plan names no number
     int most = 99;                          // maximum of cells; more wouldn't be fun
     std::string_view lines;                 // other lines that the level file needs for this recipe
@@ -66,7 +66,8 @@ inline constexpr Rain rains[] = {
     {"rain-sacks", "cover     SURPRIZE 1..2\nsack      LINE_H 1\nsack      LINE_V 1\nsack      BOMB 1"},
 };
 
-// Bonuses for players to plan with. They are placed where they hit most of the motif's picture, in mirrored pairs if it is symmetric.
+// Bonuses that are on the board from the start, so that players can plan with them. Those that hit fixed cells are placed where
+// they hit as much of the motif's picture as possible. If the picture is symmetric, they are placed in mirrored pairs.
 struct Tool {
     std::string_view name;
     std::vector<std::string_view> bonuses;  // alternatives: the one that finds the best place is used

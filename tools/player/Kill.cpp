@@ -28,7 +28,7 @@ public:
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // the server will get the new state instead
+                if (here.front() != here.back()) there.clear();                     // the new state will replace the server's
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());

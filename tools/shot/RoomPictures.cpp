@@ -48,8 +48,9 @@ struct OpenedRoom {
 static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 static bool Touches(const Rect& a, const Rect& b) { return !a.Intersection(b).IsEmpty(); }
 
-// Counts places where a step's circle, its ring or its opened popup leaves the screen or is covered by the room's own buttons, where the
-// popup covers the ring, or where two circles of a group touch.
+// Returns the number of faults in the layout of the room's steps. Each step has a circle to tap, a ring around it and a popup. It
+// is a fault if one of them is partly outside the screen or under a button, if the popup covers the ring, or if circles of a
+// group touch.
 static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();

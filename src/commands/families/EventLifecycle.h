@@ -10,7 +10,7 @@ struct ActivateBundleEventCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Only the hour competition waits for the player to start it.
+// Records that the player has started an event. Only hour competitions need this; other events start when they are activated.
 struct StartBundleEventCommand {
     static constexpr CommandName name{"Core.Commands.Commands.StartBundleEventCommand"};
     const BundleEventMeta& eventMeta;

@@ -21,8 +21,8 @@ static std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Returns the same id at each start, even if nothing can be stored. The id differs for each machine, each of its users and each
-// copy of the game on it. Without /etc/machine-id, the id is random.
+// Returns an id for this data folder on this machine. It is computed from /etc/machine-id, so that it is the same at each start
+// even if it can't be stored. Without that file, the id is random.
 static std::string MakeDeviceId(const std::string& dataFolder) {
     std::string machine = ReadFile("/etc/machine-id");
     if (machine.empty()) {

@@ -190,12 +190,12 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 }
 
 // Whether applying the journal to the server's state results in this device's state, so that the server only has to receive the
-// journal. The server has the entries up to `arrived`, and maybe more if one of its answers was lost. So each later entry is
-// tried as the first one that the server lacks.
+// journal. The server has the entries up to `arrived`, and maybe some later ones, if one of its answers was lost. Because it
+// isn't known which entry is the first that the server lacks, all possible ones are tried.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // If the journal in the server's state ends with an entry that this device's journal neither contains nor follows, another
-    // device has saved that state. `arrived` alone can't show this, because a power cut may have emptied its file. Some servers
-    // don't keep the journal; then there is nothing to compare.
+    // `last` is the newest entry in the server's state. If this device's journal contains neither that entry nor one that follows
+    // it, another device has saved the state. `arrived` alone can't show this, because a power cut may have emptied the file that
+    // stores it. Some servers don't keep the journal; then there is nothing to compare.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
@@ -380,8 +380,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
             co_return;
         }
         identity = Identity::doubtful;                 // the server has received another save since its last reply
-        // Often the other device has only opened the game, and this one can go on saving. So after the first refusal, the server
-        // is asked again without a pause.
+        // If another device has only opened the game, this one can go on saving. To find that out quickly, the server is asked
+        // again without a pause after the first refusal.
         if (!std::exchange(wasRefused, true)) co_return;
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
@@ -433,8 +433,8 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
         return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
-    // If the server demands a newer version of the game, saving ends only at the first contact with the server, or if the
-    // server's answer doesn't contain the progress.
+    // The server can demand a newer version of the game. The running game then stops saving only if this is its first contact
+    // with the server, or if the answer doesn't contain the progress.
     const bool mustUpdate = answer.updatePopup && answer.updatePopup->blockApp && (isLateStart || !answer.progress);
     if (mustUpdate || (answer.progress && isOther())) {
         identity = Identity::otherPlayer;

@@ -8,7 +8,7 @@ const std::string& GroupService::OwnId() const { return app.player().userId; }
 
 size_t GroupService::EqualsBeforePlayer(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
-    // Simulated boats stop when the player arrives. So each boat that has arrived was faster than the player's.
+    // Simulated boats stop when the player's boat finishes. So another boat with the full score has finished earlier.
     const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
     return allWereFaster ? groupSize : 1;
 }

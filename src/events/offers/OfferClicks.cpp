@@ -84,7 +84,8 @@ void OfferClicks::Save() const {
     for (auto& [eventId, segment] : segments) saved.segments.push_back(WriteJsonTree(SavedSegment{eventId, segment}, JsonProfile::plain));
     try {
         FileUtils::WriteAllText(path, WriteJsonText(saved, JsonProfile::plain));
-    } catch (const std::exception& error) {             // purchases still arrive; their contents are then looked up in what is on sale
+    } catch (const std::exception& error) {
+        // Not fatal: the goods of a purchase without a recorded click are looked up in the current offers.
         logger.warn(fmt::format("The recorded clicks on offers can't be saved: {}", error.what()));
     }
 }
@@ -143,8 +144,9 @@ void OfferClicks::Remember(const InAppDelayedDto& paid, OfferClick found) {
         Note(std::move(found));
 }
 
-// If the player's state lists a purchase with a receipt neither as delayed nor as credited, an older state was restored. Its click
-// is kept then, because the store will deliver the purchase again.
+// Removes the clicks whose goods the player has received, and calls onDone for each of them. If the player's state lists a
+// receipt neither as delayed nor as credited, an older state was restored. The click is kept then, because the store will deliver
+// the purchase again.
 void OfferClicks::RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone) {
     auto isDone = [&](const OfferClick& click) {
         const std::string& paid = click.transaction;

@@ -72,7 +72,8 @@ bool OfferManager::MayGetButton(const OfferPlace& place) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
 }
-// A purchase without a recorded click has to wait: which offer it belongs to is only known once events and profile have loaded.
+// Whether a purchase without a recorded click has to wait. Its offer can only be found with the events and the player's profile,
+// and these may still be loading.
 bool OfferManager::MayFindPlace(const OwedPurchase& one) const {
     if (clicks.Of(one.paid) || !IsNewInTown()) return false;
     return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());

@@ -286,7 +286,8 @@ std::vector<CellChange> ChangedCells(const Rows& old, const Rows& next) {
     return changes;
 }
 
-// Returns the signs of the text, and new signs for cells that would make their column wider.
+// Signs are short names for the texts of cells. Returns the signs that the document already has, and new ones for cells whose
+// text is too long for its column.
 Signs SignsFor(const Document& document, const CampaignLevel& old, const CampaignLevel& next) {
     Signs signs;
     for (auto& line : document.Of("sign"))

@@ -15,7 +15,7 @@ struct Visual {
     enum class Kind {
         // pieces
         fall, teleport, born, swap, bounce, jump, foxBumps, foxEntersDen, shuffle, merge, replace, removeChip, squash, web,
-        // their layers
+        // layers of pieces
         destroyLayer, weakenLayer, openSack, shake,
         // cells
         glow, jam, tile, wall, growIvy, removeIvy, water, flower, undertile,
@@ -36,7 +36,7 @@ struct Visual {
     std::vector<Point> cells{};
     std::vector<int> pieces{};
 
-    // Only for the kinds named here
+    // Each member below is only for the kinds that its comment names.
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
     bool isCollected = false;                   // destroyLayer: the layer flies to a goal
     bool isMerged = false;                      // destroyLayer: the piece flies into the bonus that its match makes; see merge

@@ -19,7 +19,7 @@ public:
     int GetTileLevel(Point pos) const { return tiles.Get(pos); }
     int LowerTile(Point pos) { return --tiles[pos]; }
     UndertileObject* GetUndertileSafe(Point pos);                       // null if there is none, or if it is released
-    bool IsReleased(const UndertileObject& object) const;               // no tile is left over it
+    bool IsReleased(const UndertileObject& object) const;               // true if no tile covers it any more
     int GetTilesAmountForLevelTask() const;
     int GetGoldbarAmountForLevelTask() const { return static_cast<int>(std::ranges::count(objects, false, &UndertileObject::isReleased)); }
     const std::vector<UndertileObject>& Undertiles() const { return objects; }

@@ -110,7 +110,7 @@ CreateBonusByLightning_LogicProcess::CreateBonusByLightning_LogicProcess(GameCor
       cell(cell),
       chip(cell.Chip),
       spreadJam(core.JamManager.JamExists(lightningPos)) {
-    // Each arrow gets a random direction.
+    // Each line bonus gets a random direction, whichever of the two types was requested.
     if (type == BonusType::LINE_H || type == BonusType::LINE_V)
         type = RandomUtils::GetBoolRandom(core.Random, 0.5f) ? BonusType::LINE_V : BonusType::LINE_H;
     Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, type);

@@ -122,8 +122,8 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (Chip* chip = find(*filter); chip && chip->Pos != startPos) return chip;
     }
     EngineLog::Write(LogLevel::warning, "", "can't get target for petard: take last: ");
-    // Tries the last filter of the last group again. For the jam goal, this is the last group in `order`; for all other goals, the
-    // last one in `table`.
+    // As a last resort, tries the last filter of the last group again, and accepts even a target at `startPos`. For the jam goal,
+    // the last group is that of `order`; for all other goals, that of `table`.
     return find(*(groupsOffJam.empty() ? table.back() : *order.back()).back());
 }
 

@@ -2,17 +2,16 @@
 #include "match3/screens/CornerTiles.h"
 #include "match3/screens/ResourceManager.h"
 
-// The piece of the board's outline that fits an empty position: "01" to "13", rotated clockwise. A mirrored piece is rotated
-// anticlockwise.
+// The piece of the board's frame that fits an empty position beside the board. `img` is its number, "01" to "13".
 struct CellBorderImgInfo {
     std::string img;
-    int rotation = 0;                           // degrees
+    int rotation = 0;                           // degrees clockwise; negative if the piece is mirrored
     bool mirror = false;
     friend bool operator==(const CellBorderImgInfo&, const CellBorderImgInfo&) = default;
 };
 
-// The part of the frame over one position: a quarter of each of the four tiles at its corners. Tiles are never rotated, because
-// the light in them would rotate too.
+// Draws the frame over one position. Each tile of the frame is centred on a corner where four positions meet, so this object
+// draws a quarter of four tiles. Tiles are never rotated, because the light that is painted on them would rotate too.
 class CellBorder : public CornerTiles {
 public:
     void SetPlace(const PointGrid<bool>& isBoard, Point pos);

@@ -33,7 +33,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     // The trick is free for some time: checks each second whether that time is over.
     if (app->player().items.IsInfinite(ItemIdTools::Name(item)))
         Invoke(1, [this] {
-            if (GameCore::IsMatch3()) Initialize(*app, id);     // the cards exist a moment longer than the level
+            if (GameCore::IsMatch3()) Initialize(*app, id);     // the level may have ended in the meantime
         });
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
@@ -201,7 +201,8 @@ void Match3MainUI::ShowCoins(int count) {
     coinsCounter->SetText(std::to_string(count));
 }
 void Match3MainUI::UpdateMovesCount() {
-    // The fireworks count the shown number down themselves. It doesn't include extra moves that the fireworks win.
+    // During the fireworks, the number only decreases: by one for each move that becomes a bonus (see spendMove). Extra moves
+    // that the fireworks win aren't added.
     if (fireworksBegan) return;
     ShowMoves(core->TurnsManager.turns);
     movesAnimator->SetBool("few", shownMoves <= 3 && !shaded);
@@ -237,7 +238,7 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
 void Match3MainUI::Shade(bool isShaded, const Rect& hint, float seconds) {
     shaded = isShaded;
     isUnderHint = !leftPanel->WorldRect().Intersection(hint).IsEmpty();
-    isUnderTeacher = isUnderTeacher && isShaded;            // the teacher leaves when the trick has been used
+    isUnderTeacher = isUnderTeacher && isShaded;            // a lesson's speaker covers the card until the trick is used
     UpdateMovesCount();
     FadeLeftPanel(seconds);
     FadeTo(*settingsPanel, isShaded ? 0.35f : 1, seconds);

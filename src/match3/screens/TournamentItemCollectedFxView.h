@@ -11,7 +11,7 @@ public:
     FIELDS(countText, mainImage, additionalImage)
 
     void Initialize(const Visual& newItem);
-    // Adds another event's picture to this "+1". Returns false if that event has counted in another cell or another number.
+    // Adds another event's picture to this "+1". Returns false if `other` has another cell or another number.
     bool Joins(const Visual& other);
 
 private:

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include "ui/nls/NLS.h"
 
-// Initialized at compile time, so that static tables elsewhere can use them.
+// All text ids are initialized at compile time, so that static tables in other files can use them.
 #define TEXT_ID(Type, name, key) constinit const Type TextId::name{key};
 #include "TextIds.inc"
 #undef TEXT_ID
