@@ -1,5 +1,5 @@
 #pragma once
 
-// Compares the time for recording one report for both services with the time for only writing the same four files. Returns
-// whether the report takes less than twice as long.
+// Measures how long it takes to record one report for both services. Returns true if this takes less than twice as long as only
+// writing the same four files.
 bool ShowReportCost();

@@ -17,7 +17,7 @@ protected:
 
 private:
     void UpdateBtn();
-    int gemCount = 0, gemColor = 0;                     // count and colour of the gem to collect when the button was created
+    int gemCount = 0, gemColor = 0;                     // of the gem that was current when the button was created
 };
 
 // One locket of the bracelet: closed, or open and showing its piece in gold.

@@ -66,7 +66,7 @@ TEST_CASE("A player's cohort is drawn once; a developer's override takes precede
     Preferences::Remove(AbTestModuleImpl::prefsAdmKey);
     CHECK(abTest.Cohort() == 0);
     AbTestModuleImpl::AdmOverrideCohort(2);
-    CHECK_FALSE(abTest.CanActivateHourCompetition());   // only for players who take part in the A/B test
+    CHECK_FALSE(abTest.CanActivateHourCompetition());   // this player doesn't take part in the A/B test yet
     AbTestModuleImpl::AdmOverrideCohort({});
     abTest.OnPlayerLoaded();
     const int drawn = abTest.Cohort();

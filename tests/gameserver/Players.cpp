@@ -15,7 +15,7 @@ JSON_RECORD(SeenEntry)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
-static constexpr size_t commandsAtOnce = 10;           // a save keeps the ids of this many executed commands
+static constexpr size_t commandsAtOnce = 10;           // sent in one answer; a save lists at most as many executed ones
 static constexpr size_t weekOfPlay = 5000;             // as many journal entries as the busiest players make in a week
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {

@@ -53,7 +53,7 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     Screen::SetFullScreen(true);
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqPiggyFor3, "piggy");
-    world.pay->MaybeRestoreFullscreen();                        // a closing popup makes the same call
+    world.pay->MaybeRestoreFullscreen();                        // popups call this when they close
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());

@@ -20,5 +20,5 @@ private:
     const std::string folder;
     Killer killer;
     int steps = 0;
-    bool countsMore = false;                            // the state is JSON, whose numbers show whether something was given twice
+    bool countsMore = false;                            // the state is JSON, so things that were given twice can be noticed
 };

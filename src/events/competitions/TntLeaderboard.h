@@ -18,7 +18,7 @@ public:
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,
            animationDuration)
 
-    void Show(const GoalLadder& ladder, int score);     // without animation, as the player saw it last
+    void Show(const GoalLadder& ladder, int score);     // shows, without animation, the score that the player saw last
     Task<> Animate(GoalLadder ladder, int from, int to);
     float CalculateProgress(size_t step, float progress) const;
 

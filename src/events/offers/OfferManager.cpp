@@ -72,8 +72,8 @@ bool OfferManager::MayGetButton(const OfferPlace& place) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(place.eventId);
     return meta && LiveEvents::IsActive(*meta, app.player(), ServerTime::GetUtcNow());
 }
-// Whether a purchase without a recorded click has to wait. Its offer can only be found with the events and the player's profile,
-// and these may still be loading.
+// Whether a purchase without a recorded click has to wait. To find its offer, the events must be loaded, and for an offer house
+// also the player's profile.
 bool OfferManager::MayFindPlace(const OwedPurchase& one) const {
     if (clicks.Of(one.paid) || !IsNewInTown()) return false;
     return !app.game->events.loaded || (one.place.kind == OfferKind::house && !app.Get<UserAnalyticsManager>().GetCachedPlayerInfo());

@@ -10,7 +10,7 @@ struct LessonStep {                         // a step of the level's tutorial
     std::string move;
     std::vector<Point> lit;
     bool lightsGoals = false;               // also highlights the goals beside the board
-    int line = 0;                           // its line in the file
+    int line = 0;                           // the step's line in the file
 };
 struct CampaignLevel {
     LevelStructure record;

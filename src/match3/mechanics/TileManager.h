@@ -5,7 +5,8 @@
 
 class BoardHash;
 
-// A gold bar under the turf, whose pieces are called tiles in the code. It is released when the last tile over it is removed.
+// A gold bar under the turf. In the code, the turf in one cell is called a tile. The gold bar is released when the last tile over
+// it is removed.
 struct UndertileObject {
     Point pos;
     int Width = 0, Height = 0;

@@ -23,7 +23,7 @@ public:
 private:
     struct CellData {
         Cell* cell;
-        // The neighbours into which a piece can fall from here. If it can't fall in one of these directions, the cell itself.
+        // The neighbours into which a piece can fall from here. A pointer to this cell itself means: no piece can fall that way.
         Cell *below, *downLeft, *downRight;
         const struct Teleport* teleport;                    // the teleport that begins in this cell
         const struct Teleport* arriving;                    // the teleport that ends in this cell

@@ -144,9 +144,9 @@ def herbs(choice):
             path('M-46 12L0 -12L46 12', 'none', tones('steel')[3], 4)
             + path(ellipse_path(0, 14, 46, 11), 'none', tones('steel')[3], 10)
             + path(ellipse_path(0, 14, 46, 11), 'none', tones('steel')[1], 5.5)
-        )  # a hoop
+        )  # a steel hoop from which the herbs hang
     if choice == 3:
-        art = ball(0, -2, 8, 'gold')  # one large bunch
+        art = ball(0, -2, 8, 'gold')  # a golden knob for one large bunch
     tie = {1: 'linen', 2: 'sky', 3: 'rose'}[choice]
     for x, kind in ((-33, 0), (0, 1), (33, 2)):
         t = path('M0 4V26', 'none', '#9C7A4A', 3)
