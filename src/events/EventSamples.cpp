@@ -15,7 +15,7 @@
 #include "engine/JsonRead.h"
 #include "ui/Feature.h"
 
-// Sample screens show an event of the calendar as a player sees it half way through.
+// Sample screens show an event of the calendar half way through. A Play function gives the player the progress for that.
 using Play = std::function<void(Player&, EventState&)>;
 
 static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {

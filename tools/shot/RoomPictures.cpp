@@ -48,8 +48,9 @@ struct OpenedRoom {
 static Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 static bool Touches(const Rect& a, const Rect& b) { return !a.Intersection(b).IsEmpty(); }
 
-// Returns the number of faults in the layout of the room's steps. Each step has a circle to tap, a ring around it and a popup. None
-// of them may be partly outside the screen or under the room's UI, the popup may not cover the ring, and circles may not touch.
+// Returns the number of faults in the layout of the room's steps. Each step has a circle to tap, a ring around it and a popup.
+// None of them may be partly outside the screen or under the room's UI. The popup may not cover the ring, and circles of a group
+// may not touch.
 static int PlacesOutOfReach(RoomDecorScene& room) {
     constexpr Vec2 circle{124, 124}, ring{200, 200}, popup{430, 320};
     const RoomDecorUi& ui = room.Ui();

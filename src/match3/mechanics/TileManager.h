@@ -27,7 +27,7 @@ public:
     void AddTo(BoardHash& hash) const;
 
 private:
-    PointGrid<int> tiles, objectAt;                                     // level of each tile; index in `objects` + 1, or 0
+    PointGrid<int> tiles, objectAt;                                     // tiles: levels; objectAt: index in `objects` + 1, or 0
     std::vector<UndertileObject> objects;
 };
 

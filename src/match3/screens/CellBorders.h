@@ -5,7 +5,7 @@
 // The piece of the board's frame that fits an empty position beside the board. `img` is its number, "01" to "13".
 struct CellBorderImgInfo {
     std::string img;
-    int rotation = 0;                           // degrees clockwise; mirrored pieces are turned the other way
+    int rotation = 0;                           // degrees clockwise; 0 or negative for a mirrored piece
     bool mirror = false;
     friend bool operator==(const CellBorderImgInfo&, const CellBorderImgInfo&) = default;
 };

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The size and circle of the built-in faces, in pixels.
+// The picture's size, and the middle and the radii of the circle in it, in pixels: the same as in the built-in avatar pictures.
 static constexpr int side = 256;
 static constexpr float middleX = 128, middleY = 132, inner = 97, outer = 105;
 
