@@ -73,7 +73,7 @@ private:
                 else log.error("Unhandled exception", error);
             }
             if (retryDelay) co_await Seconds(std::isnan(*retryDelay) ? 0 : std::floor(std::clamp(*retryDelay, 0.f, 2147483520.f)));
-            // If the processor leaves a value in the queue without waiting, this loop would otherwise freeze the game.
+            // Without this pause, a processor that returns immediately and leaves its value in the queue would freeze the game.
             else if (values.Count() > 0 && Clock::Time() == began) co_await NextFrame();
         }
     }

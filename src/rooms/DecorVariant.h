@@ -3,11 +3,12 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/Btn.h"
 
-// A variant shown in the room. Tapping it lets the player choose again.
+// A variant of a decoration, as it is shown in the room. After a tap on it, the player can choose another variant.
 class DecorVariant : public Component, public PointerClickHandler {
 public:
     static constexpr float selectAnimDuration = 0.2f;
-    bool isSurface = false;                          // a wall or floor: its whole box takes taps, however often the picture repeats in it
+    // True for a wall or floor, whose whole box takes taps. Other variants take taps only on the visible part of their picture.
+    bool isSurface = false;
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
@@ -21,7 +22,7 @@ private:
     Tween select;
 };
 
-// A variant's button in the chooser.
+// The button with which the player chooses a variant.
 class DecorVariantIcon : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Decor/DecorVariantIcon"};

@@ -7,7 +7,7 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/UniversalButton.h"
 
-// The two colours of a card: behind its picture, and of its lower edge.
+// The two colours of a card: one is shown behind its picture, the other on its lower edge.
 struct RoomDecorListItemColors {
     Color backColor, bottomColor;
     FIELDS(backColor, bottomColor)

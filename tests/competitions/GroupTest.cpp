@@ -300,7 +300,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
         EventCalendar::MakeEventsFile(JsonValue::Parse(Resources::LoadText(calendar).value(), calendar, JsonValue::Dialect::relaxed), {},
                                       DateTime::Of(2026, 1, 5), [](const std::string& fault) { FAIL(fault); });
     constexpr int count = 400;
-    // Returns a percentage.
+    // Returns the percentage of `count` events, each with other rivals, for which `happens` is true.
     auto share = [](BundleEventMeta event, const std::function<bool(const BundleEventMeta&)>& happens) {
         int times = 0;
         for (int i = 0; i < count; ++i, event.id += 100'000) times += happens(event);
@@ -328,7 +328,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
             CHECK(std::abs(first - 15) < 10);
         }
         if (meta.tpe == EvtType::tournament && seen.insert(meta.name).second) {
-            // The player wins 32 levels in the week. The last personal goal needs 60.
+            // The player wins 32 levels in the week. The last personal goal needs 60 levels.
             const int points = 32 * meta.tournament->personalGoals.back().goal / 60;
             const int up = share(meta, [=](auto& week) { return Rivals::At(week, week.start, week.pass)[9].score < points; });
             const int lastGoal = share(meta, [=](auto& week) {
@@ -346,7 +346,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
         }
     }
     CHECK(seen.size() == 7);
-    // A server's file may have goals that the calendar doesn't have, such as gems. A level brings many of them.
+    // A server's file may have goals that the calendar doesn't have, such as gems. A single level brings many gems.
     BundleEventMeta gems = world.Meta(cupId);
     gems.tournament->target = TournamentTarget::specialGem;
     CHECK(Rivals::At(gems, gems.start, gems.pass)[24].score > Rivals::FirstScore(gems) + 50);

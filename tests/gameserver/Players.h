@@ -26,7 +26,8 @@ struct SeenEntry {
 
 struct PushedCommand {
     ServerCommandDto command;
-    int64_t ranBy = 0;                                 // revision of the first save after the command ran; 0: send it again
+    // Revision of the first save that was made after the game had run the command. 0: the command must be sent, possibly again.
+    int64_t ranBy = 0;
     FIELDS(command, ranBy)
 };
 

@@ -33,7 +33,7 @@ TEST_CASE("a goal is counted immediately, but its number changes only when the p
     board.Step(2);                                          // the arrow needs 0.06 s for each cell
     const LevelGoal& goal = board.core.LevelTasksProgress.Tasks[0];
     CHECK(goal.CurrentAmount == 2);
-    board.Step(20);                                         // the piece flies 9.4 cells at 15 a second: 21 frames
+    board.Step(20);                                         // the piece flies 9.4 cells, 15 cells a second: 21 frames
     CHECK(goal.VisualAmount == 3);
     board.Step();
     CHECK(goal.VisualAmount == 2);
@@ -131,7 +131,7 @@ TEST_CASE("a key opens the rightmost lock") {
 }
 
 TEST_CASE("a sack opens with the content that was drawn at random for it") {
-    // X is a random colour. Each colour costs one random draw. Choosing the kind and its level costs draws, too.
+    // `draws` counts the random numbers used: one for the kind of content, one for its level, one for each random colour (X).
     struct {
         const char *sack, *content;
         uint32_t draws;

@@ -32,7 +32,8 @@ make_page = importlib.util.module_from_spec(plan)
 plan.loader.exec_module(make_page)
 files = lambda: glob.glob(sys.argv[1] + '/*.*')
 names = {}
-for release, days, wanted in [('1', 0, '1'), ('2', 20, '12'), ('3', 13, '123'), ('3', 2, '23')]:        # days since the previous release
+# days: the time since the previous release. wanted: the releases whose files must still be there.
+for release, days, wanted in [('1', 0, '1'), ('2', 20, '12'), ('3', 13, '123'), ('3', 2, '23')]:
     for file in files():
         os.utime(file, (0, os.path.getmtime(file) - days * 86400))
     page = make_page.Folder(sys.argv[1])

@@ -178,7 +178,7 @@ TEST_CASE("If a waiting popup closes, the popup linked to it takes its place") {
 TEST_CASE("When a scene ends, nothing else in a chain of popups runs") {
     Popups p;
     int made = 0;
-    auto make = [&]() -> UITaskRef {                        // in the game, this function would use a town that no longer exists
+    auto make = [&]() -> UITaskRef {                        // must not be called: in the game, its town would no longer exist
         ++made;
         return nullptr;
     };

@@ -134,7 +134,7 @@ const cases = {
     Storage.prototype.setItem = fail;
     localStorage.clear();
     const none = await visit(0, false);
-    const isTold = isRefused(() => none.write('save', 'next')); // a full disk causes the same error
+    const isTold = isRefused(() => none.write('save', 'next')); // must not throw: that would mean that the disk is full
     return [full.isKept, full.files.get('save'), none.isKept, isTold].join() == 'true,mine,false,false';
   },
 

@@ -61,7 +61,8 @@ import argparse, ctypes, functools, glob, hashlib, inspect, json, multiprocessin
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
-KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))  # the make-*.py write folders of the same structure
+# The folders with recipes and parts: the one in content, and those that the programs make-*.py have generated.
+KITS = [os.path.join(ROOT, 'content', 'art')] + sorted(glob.glob(os.path.join(CACHE, 'made', '*')))
 ICONS = os.path.join(CACHE, 'icons.json')  # only the icons that recipes use
 if not os.path.exists(ICONS):
     sys.exit('The icons are missing; tools/art/build-art.py fetches them.')

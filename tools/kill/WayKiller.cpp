@@ -57,7 +57,7 @@ bool WayKiller::HasSteps() {
 bool WayKiller::Kill(int times) {
     WayRun run(way, folder);
     int number = 0;
-    bool isWithin = false;                              // true during a step: steps within it count as part of it
+    bool isWithin = false;                              // true while a step runs; steps inside that step aren't counted
     run.player.onStep = [&](const std::string& step, const std::function<void()>& act) {
         if (std::exchange(isWithin, true)) return act();
         const int share = times * (number + 1) / steps - times * number / steps;

@@ -288,7 +288,7 @@ private:
         for (Point p : Cells("t"))
             if (const Point above = p + Point(0, -1); Zone(above) != 't' && !IsEmpty(Zone(above))) At(walls, above) = '_';
     }
-    // An unbreakable wall in the middle, with a door in the two lowest rows that are open on both sides.
+    // Draws an unbreakable wall in the middle. Its door is in the two lowest rows that are open on both sides.
     void Rooms() {
         const int x = (width - 1) / 2;
         int door = height;
@@ -298,7 +298,7 @@ private:
         for (int y = 0; y < height; ++y)
             if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y})) && y != door && y != door - 1) At(Map("walls"), {x, y}) = '|';
     }
-    // Lanes between unbreakable walls, from the top of the picture down.
+    // Divides the board into lanes: draws unbreakable walls between them, from the top of the picture down.
     void Lanes() {
         int from = 0;
         while (from < height &&
@@ -308,7 +308,7 @@ private:
             for (int y = std::max(2, from); y < height; ++y)
                 if (!IsEmpty(Zone({x, y})) && !IsEmpty(Zone({x + 1, y}))) At(Map("walls"), {x, y}) = '|';
     }
-    // Pieces that fall out at the bottom left come in again at the top right.
+    // Draws teleports: pieces that fall out at the bottom left come in again at the top right.
     void River() {
         char letter = 'a';
         for (int x = 0; x < width; ++x)

@@ -285,8 +285,9 @@ private:
         return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
-        std::vector<int> climbs;                        // for each drawn bird: the number of cells above it; each takes one feather
-        int points = 0, shortest = record.GetHeight();  // the shortest climb from a bird point
+        // How many feathers each drawn bird needs: one for each cell above it.
+        std::vector<int> climbs;
+        int points = 0, shortest = record.GetHeight();  // shortest: the feathers needed from the highest bird point
         ForEachCell([&](Point p) {
             int above = 0;
             for (int y = 0; y < p.Y; ++y) above += record.GetFieldValue(p.X, y);

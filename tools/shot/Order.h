@@ -10,7 +10,7 @@ struct Order {
     std::vector<std::pair<int, int>> sizes = {{1920, 1080}};    // sizes of the window, in pixels
     std::vector<float> moments = {1};                           // seconds after the screen has appeared, in ascending order
     std::string out = "shots";
-    std::string server, store;                                  // for scripted playthroughs; empty: none given
+    std::string server, store;                                  // the game server's address, and the store, for playthroughs
     std::string jump;                                           // the player's place in the towns' story; empty: the usual one
     float dpi = 96;                                             // pixels per inch of the screen
     std::optional<Lang> lang;                                   // may be the last word of the command line; empty: English

@@ -74,9 +74,9 @@ async function openDisk() {
       newest.set(path, place);
       take(path, number, text);
     }
-    // Numbers contain the time. A number from the future was made while the clock was wrong, and also counts as old if it is more
-    // than a day away. Removed files are deleted from IndexedDB first. If localStorage lost their numbers earlier, they could
-    // reappear.
+    // Numbers contain the time. A number that is more than a day in the future was made while the clock was wrong, and also
+    // counts as old. The old numbers of removed files are deleted from IndexedDB first, and only then from localStorage.
+    // Otherwise a removed file could reappear if the browser is closed in between.
     const isOld = number => Math.abs(number - 1000 * Date.now()) > 86400e6,
       forgotten = [...numbers].filter(([path, number]) => !files.has(path) && isOld(number));
     for (const [path] of forgotten) if (newest.has(path)) old.delete(newest.get(path));
@@ -93,8 +93,8 @@ async function openDisk() {
   // This page's first number. The random part is for browsers without locks, where two pages may get here at the same time.
   const first = (last = Math.max(last + 1e6, 1000 * Date.now()) + Math.floor(1000 * Math.random()));
 
-  // Each write starts immediately, so that a browser that crashes in the middle of a frame has stored the earlier ones. Only while eight
-  // are under way, further ones are collected and written together.
+  // Each write starts immediately: if the browser crashes later in the same frame, the file is already stored. Only while eight
+  // writes are running, further ones are collected and then written together.
   const waiting = new Map();
   let underWay = 0,
     isOpening = false;

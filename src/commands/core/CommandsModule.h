@@ -18,7 +18,7 @@ public:
         return true;
     }
 
-    // Throws if the command may not run. For commands that only a mistake in the caller could make invalid.
+    // Throws if the command may not run. Use it if that can only happen through a mistake in our code.
     template<class C> requires IsCommand<std::remove_cvref_t<C>> void ExecuteOrFail(C&& command) {
         if (!CheckAndExecute(command)) throw InvalidOperationError(fmt::format("Command {} validation failed", Describe(command)));
     }

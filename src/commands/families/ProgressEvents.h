@@ -76,7 +76,7 @@ struct TransferBraceletRewardCommand {
 
 // ---- level of the day: one level a day with three attempts; days won in a row raise the reward
 
-// Updates the daily step to the time `now`.
+// Begins the day that `now` is in, unless it has begun already, or the prize of a won level hasn't been taken yet.
 struct LevelOfTheDayUpdateCommand {
     static constexpr CommandName name{"Core.Commands.Events.LevelOfTheDayUpdateCommand"};
     int eventId = 0;

@@ -27,7 +27,8 @@ public:
     // `lastEntry` is the id of the newest journal entry in the state; 0: there is none.
     Task<SaveResp> DoSave(SaveReq request, int64_t lastEntry, int timeInGame);
     const ServerAnswers& LastAnswers() const { return lastAnswers; }
-    bool CountsSaves() const { return revision.has_value(); }      // if so, the server refuses outdated saves with status 409
+    // Whether the server counts the saves. If so, it refuses outdated ones with status 409.
+    bool CountsSaves() const { return revision.has_value(); }
     void NoteAccount(const std::string& account);
     void OnOtherAccount();                             // reads the notes again, after another account's files were moved here
     Task<InstantGamesAuthResp> DoInstantGamesAuth(std::string serverUrl, InstantGamesAuthReq request);

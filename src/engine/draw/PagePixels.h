@@ -15,7 +15,7 @@ public:
     bool IsFetched() const;                                     // requests the page; true when it is on this machine
     static float SecondsOffline();                              // seconds since the connection was lost; 0 while it works
     Pixels Read(const Rect& part, const Texture* filled);       // slow; in a browser it needs the filled texture
-    bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // false when it can't be read
+    bool PutGrey(Texture& copy, const Rect& part, const Texture* filled);       // copies `part` in grey; false: can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);         // accurate to four pixels
     bool IsSolid(const Rect& part, const Texture* filled);      // true if no pixel is transparent; also accurate to four pixels
     void Free() { isUploaded.clear(), opacity.clear(); }

@@ -31,7 +31,8 @@ void TextEdit::SelectAll() {
 }
 
 void TextEdit::Erase(size_t from, size_t to) {
-    text.erase(from, to - from);                            // doesn't ask `accepts`: a text set by code may still be too long after this
+    // Doesn't ask `accepts`: if code has set a text that is much too long, the player must be able to delete letters from it.
+    text.erase(from, to - from);
     caret = other = from;
 }
 

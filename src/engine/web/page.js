@@ -346,8 +346,8 @@ addEventListener('blur', () =>
   }),
 );
 
-// The system cancels a touch for a swipe back, for a notification that is pulled down, or for a call. SDL will report it like a tap, as a
-// finger that was lifted.
+// The system cancels a touch for a swipe back, for a notification that is pulled down, or for a call. SDL would report a finger
+// that was lifted, and the game would take this for a tap. So the press is cancelled here, before SDL gets the event.
 addEventListener(
   'touchcancel',
   ({ changedTouches }) => {
@@ -398,7 +398,7 @@ addEventListener(
     // Converts the values to steps of a wheel, because some versions of SDL convert only deltaY. With the unknown unit 3, every
     // version takes the values unchanged.
     const { deltaX, deltaY, deltaMode } = event,
-      step = [100, 3, 1 / 80][deltaMode]; // pixels, lines, pages
+      step = [100, 3, 1 / 80][deltaMode]; // the length of one step in pixels, lines or pages
     Object.defineProperties(event, { deltaX: { value: deltaX / step }, deltaY: { value: deltaY / step }, deltaMode: { value: 3 } });
   },
   { capture: true, passive: false },
@@ -441,13 +441,14 @@ const reshape = () => {
 addEventListener('resize', reshape);
 new ResizeObserver(reshape).observe(document.getElementById('insets'), { box: 'border-box' });
 document.addEventListener('visibilitychange', () => {
-  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden); // after a failure, the game may run in another page
+  // A page that has failed must not save, because the game may already run in another page.
+  if (Module.calledRun && !Module.boot.failed) _PageHides(document.hidden);
 });
 addEventListener('unhandledrejection', event => {
   if (Module.calledRun) Module.page.call(_PageLogs, String(event.reason));
 });
 
-// After a long sleep the GPU may have lost everything.
+// A browser may drop all textures, for example during a long sleep. It restores the GPU's context only after preventDefault.
 Module.canvas.addEventListener('webglcontextlost', event => event.preventDefault());
 Module.canvas.addEventListener('webglcontextrestored', () => _PageLostTextures());
 

@@ -69,7 +69,7 @@ public:
     TntTutorialStepsPopup& Init(TournamentTarget target);
 };
 
-// Says that the player moves to another league, or has won the highest.
+// Says that the player moves to another league, or has won the highest league.
 class TntLeaguePopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntLeaguePopup"};

@@ -20,8 +20,9 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places in an offer: steps and windows
 
-// Returns the row of windows that the house shows: the row of the first window taken, else `segment`, else the row that fits the player's
-// profile.
+// An offer house has a window for each product of a SegmentOfferRow. Returns its row: once the player has taken a product, the
+// house keeps the row of that product. Until then this is the row with the id `segment` or, if there is none, the row that fits
+// the player's profile.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
     const std::string kept = clicks.SegmentOf(eventId);
@@ -38,7 +39,7 @@ bool OwedPurchases::IsFree(const OfferPlace& place, const std::string& segment) 
     if (!state || state->finished) return false;
     if (place.kind != OfferKind::house) return ChainState(*state, place.kind).currentLevel == place.index;
     const SegmentOfferRow* row = RowOf(place.eventId, segment);
-    // The place may be a window of another row.
+    // The player may have tapped this window while the house showed another row, with more products.
     if (place.index < 0 || (row && place.index >= static_cast<int>(row->products.size()))) return false;
     const auto& bought = state->segmentOffer.boughtProducts;
     return !Contains(bought, place.index);

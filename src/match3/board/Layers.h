@@ -55,7 +55,7 @@ public:
     void OnDestroy(const HitReason& reason) override;
 };
 
-// A layer with a colour that it matches by. The layer ARROW, a coloured piece that shows an arrow, uses this class as it is.
+// A layer that gives its piece a colour for matches. The layer ARROW (a coloured piece with an arrow) uses this class directly.
 class ChipModelColor : public ChipModelBase {
 public:
     ChipModelColor(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelBase(rootChip, row, args), Color(args.color) {}

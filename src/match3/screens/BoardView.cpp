@@ -13,7 +13,7 @@ using namespace Match3Utils;
 
 // Durations in seconds. `shrinks` is also the time in which no piece can fall into the cell of a destroyed one.
 static constexpr float shrinks = 0.42f, pops = 0.26f, lands = 0.26f;
-// A swap is drawn this much earlier, because the player's finger has already moved.
+// A swap is drawn this many seconds earlier, because the player's finger has already moved.
 static constexpr float swapAhead = 0.016f;
 
 static float ShrinkOf(float t) { return Along({{0, 1}, {0.2f, 1.14f}, {0.5f, 1}, {0.85f, 0.4f}, {1, 0}}, t / shrinks); }
@@ -89,7 +89,7 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
-        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // the content is still in the sack
+        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // a closed sack hides its content
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {

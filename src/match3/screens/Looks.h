@@ -22,7 +22,8 @@ public:
     void SetHiddenByMasks(bool isHidden);               // hides the parts that are behind a mask
 
     std::string look;
-    // The name of the effect in content/art/motion/motion.json. "blast": the picture disappears without an effect.
+    // The name of the effect in content/art/motion/motion.json. Bonuses have "blast", which isn't in that file:
+    // BoardView::ShowBlast shows their explosions.
     std::string effect;
     FIELDS(look, effect)
 

@@ -169,7 +169,7 @@ void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
 BoardPointer Match3Screens::Pointer() const {
     BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
     const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
-    if (hovers && !DeveloperKey()) return pointer;      // a developer key can refer to the cell under the mouse
+    if (hovers && !DeveloperKey()) return pointer;      // only presses and developer keys need the cell
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;

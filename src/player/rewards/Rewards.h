@@ -84,7 +84,7 @@ namespace CommonUtils {
 Price GetPrice(std::string_view text);                 // "coin=50"
 }
 
-// A prize as chests show it.
+// What a chest shows for one prize.
 struct Prize {
     int count = 0;
     ItemId itemId{};

@@ -16,7 +16,7 @@ enum class BundleEventMetaMode { prod, dev, none };     // which events file is 
 struct EventHub : Component {
     virtual UITaskRef MaybeShowNextPopupTask() { return {}; }
     virtual std::vector<ExtraPanelProvider*> GetExtraLeftPanelCandidates() { return {}; }
-    virtual void UpdateFromAdm() {}                     // called after a change in the developer console or by a new events file
+    virtual void UpdateFromAdm() {}                     // called after a change by the developer console or a new events file
     virtual void Disable() {}                           // called when the player leaves the screen: no more popups may open
 };
 

@@ -109,7 +109,7 @@ public:
 private:
     Vec2 WayOut() const;
     Rect awayFrom;                                    // the safe area at the last call of Show
-    bool initialized = false, startAnimated = false;    // before OnCreated, calls are only remembered
+    bool initialized = false, startAnimated = false;    // calls before OnCreated take effect in OnCreated
     Vec2 initPivot;
     Tween move;
     Listeners<> atRest;                                 // callbacks of the current move, and of moves that it has replaced
@@ -122,7 +122,7 @@ public:
     float animDuration = 0.25f;                         // seconds; the same for all elements
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(elements, animDuration, easeShow, easeHide)
-    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // onComplete: when the first element has arrived
+    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // onComplete is called when the move has ended
     void ShowAnimated(bool show);
     void OnCreated() override;
 };
