@@ -12,6 +12,7 @@ public:
     void TrackStorePurchase(SimpleProduct sp);
 
 private:
-    void CorrectWindowsPrice(SimpleProduct& sp) const;              // the Windows store reports no price that can be compared
+    // The Windows store reports no price that can be compared with others. This sets the product's revenue in US dollars instead.
+    void CorrectWindowsPrice(SimpleProduct& sp) const;
     App& app;
 };

@@ -144,7 +144,7 @@ private:
         }
         return there;
     }
-    // Builds several opening boards. Their random pieces must be compatible with the ground, and enough boards must offer moves.
+    // Builds several opening boards, and checks that their random pieces fit the ground and that enough boards offer moves.
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
         for (int seed = 1; seed <= openingBoards; ++seed) {
@@ -157,7 +157,7 @@ private:
                              openingBoards));
     }
 
-    // Removes everything that can be broken from the board. Then new pieces must be able to reach every cell.
+    // Checks that new pieces can reach every cell of the board once everything that can be broken is gone.
     void Reach() {
         auto empty = std::make_shared<LevelStructure>(record);
         ForEachCell([&](Point p) {

@@ -104,7 +104,7 @@ Task<> HourCompetitionCtl::FinishActivePhase() {
     isFinishing = false;
 }
 
-// Group, start and starting gift are stored in one save. A group that was assigned earlier, but never started, is used now.
+// Stores the group, the start and the starting gift in one save. If the player already has a group, that group is used.
 Task<bool> HourCompetitionCtl::StartCompetition(HourCompetitionStartContext context) {
     try {
         std::optional<std::string> group;

@@ -48,7 +48,7 @@ SHARED = {
 
 # ---------------------------------------------------------------- in the room list
 CARD = (960, 330)
-# For each room: the variant of the decor that is shown in every step, and the visible part.
+# What each room's card shows: the number of the variant chosen in every step, and a part of the room (x, y, width, height).
 SEEN = {1: (2, (310, 158, 1830, 629)), 2: (1, (330, 206, 1830, 629)), 3: (1, (310, 186, 1830, 629))}
 
 
