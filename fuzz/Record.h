@@ -3,7 +3,6 @@
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
-// A record with one member of every kind that JSON can fill.
 enum class Colour { red, green = 5 };
 ENUM_NAMES(Colour, red, green)
 
@@ -18,6 +17,7 @@ struct Special : Inner {
 };
 JSON_TYPES(Inner, Special)
 
+// A record with one member of every kind that JSON can fill.
 struct Record {
     bool flag = false;
     Colour colour{};

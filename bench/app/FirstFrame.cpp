@@ -78,7 +78,7 @@ void PlayFirstFrame(const std::string& folder) {
     std::printf("%f %f\n", seconds, untilButton);
 }
 
-// A player who has agreed to reports, and whose servers have been unreachable for a month.
+// Fills the folder with the files of a player who has agreed to reports, but whose servers have been unreachable for a month.
 static void FillFolder(const std::string& folder) {
     Files::SetDataFolder(folder);
     EngineLog::SetPrinting(false);

@@ -16,7 +16,7 @@ public:
     void LevelLost(const GameStatistics&) override { app.Get<StatsModule>().OnLevelLoss(); }
     void Inventory() override { app.Get<StatsModule>().OnInventory(); }
     void OfferMoment(const std::string& marker) override {
-        // The offers' service was notified before the level was loaded. Its offer can only be shown now, after the level's lesson.
+        // LevelPopup has already reported "startGame" before the level was loaded. Its offer is shown here, after the lesson.
         if (marker != "startGame") return app.Get<DuvadeModule>().TrackGameplayMarker(marker);
         if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->taskManager.EnqueueNullable(app.Get<DuvadeModule>().CreateOfferPopup(marker));
     }

@@ -40,7 +40,7 @@ private:
     bool Step(LevelDrawing& drawing, int way);
     std::vector<OneStep> steps;
     size_t index = 0;
-    LEGrid last;                                                // the latest board as it was drawn, including single ends of teleports
+    LEGrid last;                                                // the latest board, in which a teleport may still lack one end
     std::vector<std::shared_ptr<LevelDrawing>> unsaved, replaced;
     std::string unsavedAsJson;                                  // cache of UnsavedAsJson; empty if `unsaved` has changed
 };

@@ -4,7 +4,8 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/widgets/TownBtn.h"
 
-// One level a day, with three tries. The prize rises with each day won in a row, shown as a pier that grows by one lantern a day.
+// An event with one level a day, for which the player has three tries. Each day won in a row raises the prize. The event's popup
+// shows the days as lanterns on a pier.
 
 struct LevelOfTheDayStateInfo {
     static constexpr int maxAttempts = 3;

@@ -35,6 +35,6 @@ private:
     TutorialModuleImp* module = nullptr;
     std::shared_ptr<TutorialLesson> lesson;
     const StepInfo* currStepInfo = nullptr;             // the current step, until its overlay is closed
-    size_t nextStepIdx = 0;                             // the step that comes next
+    size_t nextStepIdx = 0;
     bool isOver = false;
 };

@@ -39,7 +39,7 @@ static HeadlessGame::Entry MoveOf(const LessonStep& step) {
 
 bool TutorialMatch3::IsOffered() const {
     if (IsRead()) return true;
-    if (button) return button->countRoot->IsActive();            // a player without this trick would be led into the shop
+    if (button) return button->countRoot->IsActive();            // without the trick, its button would open the shop
     const Point from = move.cells.front(), to = move.cells.back();          // the same cell, unless the move is a swap
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
@@ -138,7 +138,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (!picture->IsInPlace()) Arrange();
-    if (button && !IsOffered()) NextStep();             // the trick was unlimited for a time, which is over now
+    if (button && !IsOffered()) NextStep();             // the player no longer has the trick: its unlimited time is over
     else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick counts as used when trick mode ends, not at the first tap: the trick "hand" needs two, one to pick up a piece and one to
     // swap it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.
@@ -151,7 +151,8 @@ void TutorialMatch3::NextStep() {
     if (!isOver) EnterStep();
 }
 
-// Mila is beside the board, in the place of the hidden tricks, or on the left while the tricks are needed.
+// Places Mila, the speaker, where the buttons of the tricks usually are. If the step needs these buttons, they stay visible,
+// and Mila is on the other side of the board.
 void TutorialMatch3::Arrange() {
     picture->Arrange(core->Grid, button || IsTrick());
     if (IsRead()) return picture->HideHand();

@@ -72,7 +72,7 @@ TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, 
         Vec2 screen;
         float dpi;
         Screen::Insets notch;
-    } phones[] = {{{2532, 1170}, 480, {}},              // 844 × 390 for a browser, with and without a notch; then smaller phones
+    } phones[] = {{{2532, 1170}, 480, {}},              // a phone without a notch and with one, then two smaller phones
                   {{2532, 1170}, 480, {.left = 141, .right = 141, .bottom = 63}},
                   {{1334, 750}, 320, {}},
                   {{1136, 640}, 320, {}}};

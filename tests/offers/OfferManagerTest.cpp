@@ -347,7 +347,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
         struct {
             Vec2 window;
             size_t most;
-            float width;                                // the width of a tile, on a screen of 1920 pixels
+            float width;                                // the smallest allowed width of a tile, in the game's pixels
         } cases[] = {{{1920, 1080}, 3, 440}, {{1080, 1920}, 4, 640}, {{1920, 1080}, 3, 440}};
         for (auto& [window, most, width] : cases) {
             CAPTURE(window.x);

@@ -241,7 +241,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     for (int left : {2, 1}) {
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == left);
-        world.clicks->ForgetUnpaid(InAppProducts::zqIo1.productId);            // a failure reported too late
+        world.clicks->ForgetUnpaid(InAppProducts::zqIo1.productId);            // a late report that the payment failed
         CHECK(world.owed->CompletePurchase(owed[0]));
     }
     CHECK(world.Coins() == 6600);

@@ -409,7 +409,7 @@ TEST_CASE("lesson: a step may highlight something in the world, which can be use
     }
 }
 
-// The round corners of a cell: those of lit cells point outwards, those of cells beside them inwards.
+// `Of` returns the names of a cell's round corners. Lit cells can have such corners, and so can dark cells beside them.
 struct Shape : LessonShade {
     static std::string Of(const PointGrid<bool>& cells, Point cell) {
         std::string corners;

@@ -5,7 +5,7 @@
 // The plan of a level, in words: a motif (a picture of the board, divided into zones), and what fills its zones.
 struct Plan {
     int number = 0;
-    std::string motif;                      // "snail", "snail mirrored"; also upturned, lying or halved
+    std::string motif;                      // "snail", or changed: "snail mirrored", "… upturned", "… lying", "… halved"
     std::string idea, hardness;
     // Words from Recipes.h and Drawing.cpp. The order of the obstacles matters: players have to clear the first one, which is the
     // treasure; the second one guards it; the third one decorates the rest.
@@ -16,7 +16,8 @@ struct Plan {
 struct Design {
     int colours = 4;
     int share = 100;                        // per cent of the zone's cells that are filled
-    int treasure = 1, guard = 1;            // most layers of the first obstacle and of the others, if the plan names no number
+    // The most layers that the first obstacle (treasure) and the others (guard) can have, unless the plan names a number.
+    int treasure = 1, guard = 1;
     bool countsGuard = false;               // whether clearing the guard is a second goal
 };
 

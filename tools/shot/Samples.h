@@ -6,6 +6,6 @@ class SceneObject;
 
 // Fills screens that are empty until code gives them data: one function for each screen, with typical data.
 using Sample = std::function<void(SceneObject& copy)>;
-void JumpTo(std::string_view jumpPoint);                        // a place in the towns' story for all samples; see JumpPoints.h
+void JumpTo(std::string_view jumpPoint);                        // samples start at this point of the story; see JumpPoints.h
 void EndSample();                                               // call it after the scene is destroyed; the next picture gets a new game
 Sample FindSample(std::string_view templatePath);               // empty if the template needs no data; the path may end with "+events"

@@ -51,8 +51,8 @@ static float Widest(const auto& lines) {
     return widest;
 }
 
-// Splits runs at each of these characters. `add` gets each part and the character that ended it, which is removed from the
-// text unless it is an underscore.
+// Splits the runs at each character of `signs`. `add` gets each part and the character that ended it. Unless this character is an
+// underscore, it is removed from the text.
 template<class Add> static void SplitRuns(const std::vector<TextRun>& runs, std::string_view signs, Add&& add) {
     std::vector<TextRun> current;
     for (auto& run : runs) {
@@ -173,7 +173,8 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
     }
 }
 
-// The least size at which a text is readable on a phone. Popups that already fill the screen's height can't grow, but their texts can.
+// Returns the smallest font size that is readable on a phone. Labels use it to enlarge texts in popups that can't be enlarged
+// themselves, because they already fill the screen's height.
 static float ReadableSize(Transform& text) {
     constexpr float readable = 2; // millimetres
     return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f); // a popup may still be growing as it opens

@@ -38,8 +38,8 @@ public:
     void PushClip(Clip clip) { clips.push_back(std::move(clip)); }
     void PopClip() { clips.pop_back(); }
 
-    // Call it before drawing something opaque: if that covers the whole screen, everything collected
-    // so far is dropped, because it would be hidden.
+    // Call it before drawing an opaque rectangle; it draws nothing itself. If the rectangle covers the whole screen, everything
+    // collected so far is dropped, because it would be hidden.
     void Solid(const Rect& place, const Color& color);
     void Flush();                               // sends what has been collected to the GPU
     static const Texture& White();

@@ -59,7 +59,7 @@ void HandleWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0);           // the button may be released elsewhere
         break;
-    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // sent only by web/Page.cpp
+    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // a touch cancelled by the browser
     case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;
     case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break;   // text from the web page has no window

@@ -102,7 +102,8 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     for (Component* onDeck : std::initializer_list<Component*>{winPlate.get(), ownPlace.get()})
         if (onDeck) moveY(*onDeck->transform, deck * factor + (onDeck->transform->LocalPosition().y - deck) * growth);
 
-    constexpr float larger = 1.1f, toTheRight = 12;     // moves the plate, so that the names stay inside the lane
+    // The plate becomes larger, and moves to the right so that the names stay inside the lane.
+    constexpr float larger = 1.1f, toTheRight = 12;
     Transform& plate = *placeMarker->transform->Parent();
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});

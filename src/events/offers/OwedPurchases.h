@@ -11,7 +11,8 @@ struct SegmentOfferRow;
 struct OwedPurchase {
     InAppDelayedDto paid;
     OfferPlace place;
-    // True: this part of the offer, such as a window, isn't taken yet. So the offer's own popup can hand over the goods.
+    // True if the part of the offer that was bought (a window, a step or a bundle) isn't marked as taken yet. Then the offer's
+    // own popup can give the goods to the player.
     bool isPlaceFree = false;
     std::vector<Reward> goods;
     std::string segment;
@@ -23,8 +24,8 @@ public:
     OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
 
     std::vector<OwedPurchase> All();                    // oldest first; purchases that match no offer stay in the player's list
-    // Stores the goods, the taken place and the end of the purchase in one save, before anything is shown. False: the purchase is
-    // no longer owed.
+    // Credits the goods, marks the window or step as taken, and ends the purchase. All this is stored in one save, before
+    // anything is shown. Returns false if the purchase is no longer owed.
     bool CompletePurchase(const OwedPurchase& owed);
     // If this purchase has opened the last window of a house, returns the contents of the house's gift box, which are already
     // credited.
@@ -52,8 +53,8 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    // Returns all offers that contain the product: personal offers, and those of loaded events, including past ones. If there is
-    // none, looks for it in gem fever, even without such an event.
+    // Returns all offers that contain the product: personal offers, and offers of the loaded events, even of past ones. If there
+    // is none, returns the step of "gem fever" that sells the product, if any, although no such event is loaded.
     std::vector<Origin> FindSellers(const std::string& productId) const;
     void AddWindows(const BundleEventMeta& house, const std::string& productId, std::vector<Origin>& sellers) const;
     App& app;

@@ -25,10 +25,10 @@ public:
 
     explicit GeneratorByMinMax(GameCore& core) : core(core) {}
     void Add(Entry entry);                              // a second entry with the same id is ignored
-    void InitializeNeedValuesForAll();                  // 1 random draw for each entry
+    void InitializeNeedValuesForAll();                  // makes one random draw for each entry
     void SetNeedUpdateFlag() { needUpdate = true; }
-    // Returns the id of a kind that needs another piece; empty if there is none. Draws random numbers to shuffle the kinds, for
-    // new targets if SetNeedUpdateFlag was called, and for each kind that it tries.
+    // Returns the id of a kind that needs another piece; empty if there is none. Makes random draws to shuffle the kinds, to
+    // choose new targets if SetNeedUpdateFlag was called, and to decide on each kind that it tries.
     std::string CreateRandomByMinMax(const Names& excluded = {}, bool coloursOnly = false);
     void AddTo(BoardHash& hash) const;
 
@@ -47,7 +47,7 @@ public:
     explicit GeneratorByWeights(GameCore& core) : core(core) {}
     void Add(const std::vector<SpawnBalance<std::string>>& balance);
     bool IsEmpty() const { return typesByWeights.empty(); }
-    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // 1 random draw
+    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // makes one random draw
     std::string GetRandomTypeByWeightsSimple() const;                                              // draws a colour, never another kind
 
 private:

@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// Runs the processes of a level, and keeps those that wait for their start frame and the parents that wait for their children.
+// Runs the processes of a level. Some wait for their start frame, and parent processes wait until their children have ended.
 class Match3ProcessManager {
 public:
     explicit Match3ProcessManager(GameCore& core) : core(core) {}

@@ -37,5 +37,5 @@ private:
     GameCore& core;
     PointGrid<bool> tuners;
     int count = 0;
-    std::vector<Point> newlyCreated, affectedCells;         // patches grown since the latest move; cells hit by this move
+    std::vector<Point> newlyCreated, affectedCells;         // patches that grew in this move; cells that it hits
 };

@@ -71,7 +71,7 @@ void FallManager::Update() {
 bool FallManager::IsWay(const Cell& from, const Cell& to) const {
     const WallManager& walls = core.WallManager;
     if (from.Pos.X == to.Pos.X) return !walls.HasWallBetweenCells(from.Pos, to.Pos);
-    // A diagonal fall can go round the corner on two sides; one side without walls is enough.
+    // A piece can fall diagonally past `beside` or past `below`. It is enough if one of these two ways has no wall.
     const Point beside(to.Pos.X, from.Pos.Y), below(from.Pos.X, to.Pos.Y);
     return !((walls.HasWallBetweenCells(from.Pos, beside) || walls.HasWallBetweenCells(beside, to.Pos)) &&
              (walls.HasWallBetweenCells(from.Pos, below) || walls.HasWallBetweenCells(below, to.Pos)));

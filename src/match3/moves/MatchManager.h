@@ -19,7 +19,7 @@ struct MatchInfo {
 struct MatchedLine {
     ChipColor Color;
     Point From, To;                             // the first and the last cell
-    bool ContainsWaitingChip = false;           // the piece above the line has the same colour, but is still moving
+    bool ContainsWaitingChip = false;           // a piece of the same colour above the line still moves; the match waits for it
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
     int Length() const { return To.X - From.X + To.Y - From.Y + 1; }

@@ -9,7 +9,8 @@ struct BundleEventMeta;
 // The live events that give a chest for winning a level: a golden one at the first attempt, silver at the second, bronze at the third.
 namespace ChestEvents {
 constexpr int chests = 3;
-std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);      // attempts: how often the player has lost the level
+// Returns the running events that give a chest if the player wins the level now. `attempts`: how often the player has lost it.
+std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);
 // Adds a copy of `usual` to the same parent. If the event has its own template with that name, adds a copy of that template
 // instead. Only the copy's child `part` is visible.
 SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);

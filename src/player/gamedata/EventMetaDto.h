@@ -115,7 +115,7 @@ struct HourCompetitionDto {
 
 struct EventMetaDto {
     int id = 0;
-    bool fake = false;                                 // true: competitions need no game server
+    bool fake = false;                                 // true: competitions run on this device, without the game server
     std::string tpe;                                   // an EvtType
     std::string name;
     std::string bundle;

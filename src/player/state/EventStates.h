@@ -35,7 +35,7 @@ struct FirstTryEventState {
     int score = 0;                                     // levels won at the first try
     int prevScore = 0;                                 // the score that the event's popup showed last
     int prevScoreForWinScreen = 0;
-    std::vector<int> playedLevels;                     // numbers of the levels that no longer have a crown
+    std::vector<int> playedLevels;                     // numbers of the levels whose crown can't be won any more
 
     FirstTryEventState() = default;
     explicit FirstTryEventState(const FirstTryEventDto& dto);
@@ -61,8 +61,8 @@ struct LevelOfTheDayEventState {
     bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
-    // Returns the start from which the event's days are counted, even if the server has postponed the event since. `started` may be
-    // missing: it isn't saved if it equals `activated`.
+    // Returns the time from which the event's days are counted. It stays the same if the server postpones the event later.
+    // The event's `started` may be missing, because it isn't saved if it equals `activated`.
     static DateTime GetFirstDay(const BundleEventMeta& meta, const EventState& event);
     // Returns the number of calendar days (in UTC) since the event's first day.
     static int GetDayIndex(const BundleEventMeta* meta, const EventState& event, DateTime now);

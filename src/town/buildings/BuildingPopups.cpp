@@ -13,7 +13,7 @@
 #include "ui/screens/Templates.h"
 #include "ui/widgets/ExtraPanel.h"
 
-// The text "building.hotel.title" leads to the pictures named "hotel".
+// Returns the name of the building's picture. It contains "hotel" if the key of the building's title is "building.hotel.title".
 std::string HouseLook(const BuildingMeta& meta, BuildingState state) {
     const size_t from = meta.titleTextId.find('.') + 1, to = meta.titleTextId.rfind('.');
     return fmt::format("town-{}-{}-{}", TownInfos::GetTownByBuildingIdOrFail(meta.id).id, meta.titleTextId.substr(from, to - from),

@@ -33,7 +33,7 @@ public:
     static void AnimateText(BasePopup& popup, Callback onComplete);
     static void Leave(BasePopup& popup, Callback onComplete);
 
-    float Covers(const Rect& place) const;              // how much of this part of the screen it covers
+    float Covers(const Rect& place) const;              // how much of this part of the screen the comic covers
     void StandAtRight();                                // also turns the speaker to the left
     // Places the comic at the lower or upper edge, where it covers less of `shown`, and again when the window's size changes.
     template<std::derived_from<Component> Shown> void AvoidCovering(const Shown& shown) {
@@ -46,5 +46,5 @@ private:
     void OnTap(int element);
     bool closeOnClick = false;
     std::function<Rect()> freePlace;
-    Vec2 placedOn;                                      // screen size when it was last placed
+    Vec2 placedOn;                                      // the screen's size when the comic was last placed
 };

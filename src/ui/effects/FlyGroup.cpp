@@ -59,7 +59,8 @@ int FlyGroupAnimatorImpl::CommonItemsFromDelta(int value) {
 }
 
 TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
-    // Icons of earlier requests may still be flying. Their amounts are subtracted here, because they are added on landing.
+    // `numberOverride` includes the amounts of icons that are still flying for earlier requests. They are subtracted here,
+    // because the counter adds them when those icons land.
     if (source.numberOverride) number = *source.numberOverride - flyingNum - heldBack;
     else heldBack -= std::clamp(source.delta, 0, heldBack);
     if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble - flyingNumDouble;

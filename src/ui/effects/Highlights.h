@@ -56,7 +56,7 @@ private:
     };
     void RegisterElement(HighlightElementId& element);
     Rect PlaceOf(const Highlight& highlight) const;
-    bool Lower(const Highlight& highlight) const;       // always returns true, so that a condition can call it
+    bool Lower(const Highlight& highlight) const;       // ends the highlight; always returns true, for use in a condition
     std::map<int, bool> elementsToShow;                 // by elementId; true if a pointer is shown
     std::vector<Highlight> highlights;
 };

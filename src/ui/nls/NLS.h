@@ -5,8 +5,7 @@
 #include "engine/Listeners.h"
 #include "player/state/Lang.h"
 
-// The game's texts in the player's language, by key. They are in content/texts/texts.csv, with a column for each language; a text that
-// is missing in a language is shown in English. Code names texts by TextId (bank_title), templates by key ("bank.title").
+// How numbers are written in a language.
 struct CultureInfo {
     std::string name;
     char decimalSign = '.';
@@ -16,6 +15,9 @@ namespace LangUtils {
 CultureInfo CultureInfoFromLang(Lang lang);
 }
 
+// The game's texts in the player's language, by key. They are in content/texts/texts.csv, with a column for each language. A text
+// that is missing in a language is shown in English. Code uses the name of a text (TextId::bank_title), templates use its key
+// ("bank.title").
 class NLS {
 public:
     static constexpr const char *textIdColumn = "key", *csvFilePath = "texts";

@@ -48,7 +48,8 @@ void UITaskManager::EndActive() {
         started = TryStartTask(true, finished);
     } catch (...) {
         EngineLog::Error("UITaskManager", std::current_exception());
-        // StartTask has also finished the failed task, and that has started the next one or called onEndQueue.
+        // If a task can't start, StartTask finishes it before throwing. Finishing it has already started the next task in the
+        // queue, or called onEndQueue.
         started = true;
     }
     if (!started && !keep->IsOver()) onEndQueue.InvokeAll("UITaskManager", finished);

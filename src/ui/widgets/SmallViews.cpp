@@ -87,7 +87,8 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
         NotifyAtRest();
     }
 }
-// Beside a notch, or behind a phone's bar, the screen continues outside the safe area, so the element has farther to go.
+// Returns how far the element must move to leave the screen, in units of its own size. The way is longer where the screen
+// continues outside the safe area, for example beside a notch.
 Vec2 MoveOffScreenByPivot::WayOut() const {
     const Vec2 screen = Screen::Size(), size = GetRectTransform().Size(), way = offPivotByNegated;
     auto farther = [](float way, float low, float high, float size) {
