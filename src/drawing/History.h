@@ -32,7 +32,7 @@ public:
 private:
     struct OneStep {
         LEGrid grid;
-        // Null, unless this step switches between two drawings. Then it is the one that isn't shown now.
+        // If this step switches between two drawings: the one that isn't shown now. Otherwise null.
         std::shared_ptr<LevelDrawing> otherSide;
     };
     static LEGrid Clone(LEGrid grid);

@@ -150,7 +150,7 @@ void LevelOfTheDayPopup::ScrollToToday() {
     const float window = stepsContainer->Size().x - hidden;
     scrollView->SetPosition({std::clamp((middle - window / 2) / hidden, 0.0f, 1.0f), 0});
 }
-// Keeps the light on today's lantern, so that it doesn't wash out its neighbours.
+// Moves the light with today's lantern. The light isn't part of the lantern, so that it is drawn behind the other lanterns.
 void LevelOfTheDayPopup::OnLateUpdate() {
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});

@@ -38,7 +38,7 @@ private:
     Task<> LoadGroups(Ref<SceneObject> row);            // loads the level groups after the panel has opened
     Ref<Label> levelId;
 };
-struct OpenPanel : LEPanel {                            // opens the copies that were saved on this machine
+struct OpenPanel : LEPanel {                            // opens copies of levels that were saved on this machine
     std::function<void(const std::string& file)> onOpen;
     void Fill() override;
 };

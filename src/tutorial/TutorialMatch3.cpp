@@ -83,7 +83,7 @@ void TutorialMatch3::Light() {
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
     for (Point cell : step.lit) lit[cell] = true;
     for (Point cell : move.cells) lit[cell] = open[cell] = true;
-    if (IsRead())                                       // the player can make a move without reading to the end
+    if (IsRead())                                       // a step that only shows a text doesn't prevent moves
         for (Cell* cell : grid.GetAllExistingCells()) {
             open[cell->Pos] = true;
             if (isAboutAll) lit[cell->Pos] = true;

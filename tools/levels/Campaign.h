@@ -31,7 +31,8 @@ struct Band {
 };
 Band BandOf(int number, LevelHardnessType hardness);
 
-// Returns how hard a level should be, by the rhythm of its chapter. Lessons are never hard; the level before them is hard instead.
+// Returns how hard a level should be, according to the pattern of hard levels in its chapter. If a lesson would be hard, the
+// level before it is hard instead.
 LevelHardnessType HardnessOf(int number);
 std::string NameOf(LevelHardnessType hardness);                 // as in the level file: "very_hard"
 

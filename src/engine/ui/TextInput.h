@@ -33,7 +33,7 @@ public:
 
 private:
     bool Accepts(const std::string& whole) const;
-    std::string Shown() const;                              // the text as it is shown: with the unfinished word, or as dots
+    std::string Shown() const;                              // the text as shown: with a word still being composed, or as dots
     size_t ToShown(size_t at) const;                        // converts a position in the value to one in the shown text
     float XOf(size_t shownPlace) const;                     // distance from the text's start
     float StartX() const;                                   // where the text starts, in local coordinates

@@ -168,7 +168,8 @@ Task<GroupTable> SmallGroupClient::Ask(std::string groupId, int playerScore) {
     GroupTable others = Others(*reply.competitors, OwnId());
     const EventState* state = app.player().bundleEvents.GetOrNull(happeningMeta.id);
     const bool isSailing = state && state->boatRace.HaveSession() && state->boatRace.currentSession->groupId == groupId;
-    // The table is stored here, so that the order of arrival is kept even if the caller no longer exists.
+    // The table of a boat race contains the order in which the boats have arrived. It is stored here and not by the caller,
+    // because the caller may no longer exist.
     if (isSailing) {
         const GroupTable fresh = GroupTables::WithPlayer(others, {.userId = OwnId(), .score = state->boatRace.GetScore()}, 1);
         const GroupTable merged = BoatRaceRules::Merge(BoatRaceRules::StoredTable(state), fresh);

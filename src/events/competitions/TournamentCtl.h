@@ -52,7 +52,7 @@ public:
     Listeners<> onJoined; // called when the first goal's reward was taken
 };
 
-// Pictures of what is collected, and of leagues.
+// Pictures of the things that players collect in a tournament, and of its leagues and chests.
 namespace TournamentLooks {
 SpriteRef Icon(TournamentTarget target);
 SpriteRef Background(TournamentTarget target);
