@@ -22,7 +22,8 @@ public:
         const std::string sentAt = Now();
         request.headers.emplace_back("X-Player-Time", sentAt);
         WebReply reply = co_await real.Send(std::move(request));
-        const std::string time = "\"time\":";            // the server repeats the request's time, but frames have passed since then
+        // The reply contains the time at which the request was sent. Frames have passed since then, so it gets the current time.
+        const std::string time = "\"time\":";
         if (const size_t at = reply.body.find(time + sentAt); at != std::string::npos)
             reply.body.replace(at + time.size(), sentAt.size(), Now());
         patience = 0;
@@ -45,7 +46,7 @@ private:
         }
         isTakingTime = false;
     }
-    int asked = 0, patience = 0;                        // requests under way; milliseconds of sleep per frame
+    int asked = 0, patience = 0;                        // asked: requests under way; patience: milliseconds of sleep per frame
     bool isTakingTime = false;
     Owner waiting;
     Web* before;

@@ -45,7 +45,7 @@ struct LateGamePlayer : PlayerListener {
     }
     ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
 
-    // Runs commands that share one save. Returns two times in milliseconds: for running the commands, and for adding their
+    // Runs commands that share one save. Returns two durations in milliseconds: for running the commands, and for adding their
     // changes to the journal when they are saved.
     std::pair<double, double> Earn(int times) {
         double earning = 0;

@@ -83,7 +83,7 @@ const LevelStructure& Defaults() {
     return level;
 }
 
-// The maps of a level that only mark cells.
+// The maps of a level that store only yes or no for each cell.
 constexpr std::pair<bool LECell::*, std::optional<LevelStructure::Cells<bool>> LevelStructure::*> markMaps[] = {
     {&LECell::Jam, &LevelStructure::JamPattern},
     {&LECell::Water, &LevelStructure::WaterPattern},
@@ -103,8 +103,8 @@ bool IsColour(const std::optional<ChipTypeStruct>& type) {
     return !type || ToCommonCellContentType(type->Type) == CommonCellContentType::CHIP;
 }
 
-// Converts a cell of the drawing for the level's record. Of several marks only the first one in `marks` is kept, and only on plain
-// pieces.
+// Converts a drawn cell to the piece and the layers that the level's record contains. If the cell has several marks, only the one
+// that comes first in `marks` is kept, and only on a plain piece.
 void Build(const LECell& cell, std::optional<ChipTypeStruct>& type, std::vector<ModifierTypeStruct>& layers) {
     type = cell.Type;
     if (type) type->Level = std::max(0, type->Level);

@@ -46,7 +46,7 @@ Task<> TaskTrigger::ResultOnTimeout(this TaskTrigger self, float timeoutSeconds)
 }
 Task<> TaskTrigger::TaskOrTimeout(this TaskTrigger self, float timeoutSeconds) {
     Pending<> wait = self.Task();
-    // The timeout continues even if the signal is set earlier.
+    // This timer isn't stopped if the signal is set earlier. It then sets the signal again.
     if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));
     co_await wait;
 }

@@ -40,7 +40,7 @@ public:
     // All of these throw one of the errors above, or another IoError with the server's reason.
     Task<> Authorize(std::string newLogin, std::string newPassword);
     void Logout();
-    Task<ProjectData> GetProjectData();                 // with its groups sorted: number 1 first, then the newest
+    Task<ProjectData> GetProjectData();                 // its groups of levels are sorted: the campaign, then the newest first
     Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
     Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
     Task<LevelDataResp> GetLevelData(int id, std::string hash);
@@ -80,7 +80,7 @@ private:
     LevelStore store;                                   // used instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
-    int64_t painted = 0;                                // the frame for which the latest picture was scheduled
+    int64_t painted = 0;                                // the frame in which the latest requested picture is painted
     bool isLoggingIn = false;
     int logins = 0;                                     // number of logins that the server has replied to
 };

@@ -8,7 +8,7 @@ public:
     Vec2 sceneRect{1, 1};                               // size of the room's picture
     float camOrthoRef = 1;                              // the camera's orthographic size on screens that aren't wider than the picture
     FIELDS(sceneRect, camOrthoRef)
-    // Glides until one of these places is well in view, unless one already is. Dragging stops it.
+    // Moves the camera smoothly until one of these places is well in view, unless one already is. Dragging stops the movement.
     void ShowOneOf(const std::vector<Vec2>& places);
     void OnCreated() override;
     void OnUpdate() override;

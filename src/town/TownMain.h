@@ -113,7 +113,8 @@ private:
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
     bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
-    std::vector<const AutoTask*> skippedTasks;          // have failed, or were shown already; UpdateTownFull allows them again
+    // Tasks that don't run again: they have failed, or appear only once and were shown already. UpdateTownFull clears the list.
+    std::vector<const AutoTask*> skippedTasks;
 
     bool isAdm = false, isAdmExpanded = false;          // whether the player may open the developer overlay; whether it is open
     Ref<AdmBg> admBg;

@@ -15,7 +15,7 @@ struct TutorialOverlayOptions {
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
     struct Match3TutorialOptions {
         std::vector<Point> points = {};                 // cells that stay bright and take taps; if empty, all cells take taps
-        Point hintHandPos = {};                         // the cell where the hand begins
+        Point hintHandPos = {};                         // the cell that the hand taps, or from which it swipes
         HintType hintHandType = HintType::none;
         bool useScreenBlocker = false;                  // only `points` and `elements` take taps
     };
@@ -23,7 +23,7 @@ struct TutorialOverlayOptions {
     std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…") or ConstTextData("any text"); if empty, nobody speaks
     std::vector<int> elements = {};                     // elementId of the things that stay bright, on the screen or in the world
     Avatar avatar = Avatar::emily;
-    std::optional<AvatarPlace> place = {};              // on the screen; if empty, beside the board as in the campaign's own lessons
+    std::optional<AvatarPlace> place = {};              // the speaker's place on the screen; if empty, it is beside the board
     ExitRule exitRule = ExitRule::tapOnScreen;
     std::string stepSkinId = {};                        // name of a child of `stepSkins` that is shown during this step
     bool useScreenShading = true;

@@ -21,7 +21,7 @@ TEST_CASE("The counter doesn't include coins that are still flying") {
     CHECK(pane.numberTxt->Text() == "100");
     app.player->items.AddAmount(ItemId::coin, 5);       // these coins don't fly, so they are counted immediately
     CHECK(pane.numberTxt->Text() == "105");
-    pane.object->SetActive(false);                      // hidden and shown again meanwhile
+    pane.object->SetActive(false);                      // hidden and shown again while the coins are flying
     pane.object->SetActive(true);
     CHECK(pane.numberTxt->Text() == "105");
     world.Run(1.15f);

@@ -1,5 +1,5 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // the page starts this game; a playthrough ends it and starts its own
+#include "app/main/main.cpp"                            // the complete game with its main(); this file adds a scripted player
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
@@ -30,8 +30,8 @@ struct PageBody : Hand::Body {
     int unseen = 20;                                    // how many frames are skipped after each frame that is drawn
     int left = 0;
 
-    // Waits until the game runs its next frame. To save power, it skips some of the browser's frames, in which a button that is
-    // sliding in seems to stand still.
+    // Waits until the game runs its next frame. To save power, the game skips some of the browser's frames. Without this wait, a
+    // button that is still sliding in would seem to stand still.
     static void WaitForTurn() {
         const int64_t before = Clock::Frame();
         for (int i = 0; i < 60 && Clock::Frame() == before; ++i) WaitForFrame();

@@ -7,6 +7,6 @@
 struct WayPictures {
     int width = 1920, height = 1080;
     WayOptions options;
-    std::function<void(const std::string& name, const Pixels& picture)> save;       // `name` is such as "tour-01-start"
+    std::function<void(const std::string& name, const Pixels& picture)> save;       // `name`: for example "tour-01-start"
 };
 void DrawWay(const Way& way, const WayPictures& pictures);          // throws if an error has stopped the player or was logged

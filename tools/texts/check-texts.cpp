@@ -179,12 +179,12 @@ static void CheckUses(const std::set<std::string>& keys) {
     }
 }
 
-// The game adds a path to the address.
+// Returns whether the game can use this address after adding a path such as "/init" to it.
 static bool IsServerAddress(std::string_view address) {
     return IsSafeAddress(address) && !address.ends_with('/') && !address.contains(' ');
 }
 
-// A page on the web, or one of our own content in each language.
+// Checks that a page exists in every language, unless it is on the web.
 static void CheckPage(std::string_view setting, const std::string& address) {
     if (address.empty() || address.contains("://")) return;
     for (Lang lang : EnumValues<Lang>()) {

@@ -4,7 +4,7 @@
 
 // Commands for playing a campaign level.
 
-// Returns the level of a start record in the form in which the player's state stores it.
+// Returns which level is started, in the form in which the player's state stores it.
 ZqLevelLink GetLevelLink(const StartLevel& start);
 
 // Starts a level: spends the chosen boosters, and a life if the level costs one.

@@ -42,7 +42,7 @@ struct SetAdvertiserIdCommand {
     static bool RequestAdvertiserId(CommandContext& game, CommandsOldModule& commandsOld, std::function<void()> onFinish);
 };
 
-// Stores the player's id in the games service that they are signed in to.
+// Saves the user id that the player has in the phone's games service.
 struct SetPlayGamesUserIdCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetPlayGamesUserIdCommand"};
     ARGS()

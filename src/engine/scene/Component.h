@@ -55,7 +55,7 @@ private:
     const ComponentType* type = nullptr;
     Component* twin = nullptr;                      // the copy of this component, while a subtree is being copied
     bool enabled = true;
-    bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: between "enabled" and "disabled"
+    bool wasCreated = false, isOn = false, wasStarted = false;      // isOn: OnEnabled was called, and OnDisabled wasn't yet
     size_t turn = 0;                                // index in the world's list of all components that are on
     struct {
         bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;

@@ -68,7 +68,7 @@ void Cancel(int pointer);                       // the system has cancelled this
 void Scroll(Vec2 position, Vec2 amount);
 void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
 void Release(const std::string& key);
-void Type(const std::string& text, bool isByKey = false);      // isByKey: ignored while Ctrl is held
+void Type(const std::string& text, bool isByKey = false);      // isByKey: text from a key, which is ignored while Ctrl is held
 void Compose(const std::string& text);          // the word that an input method is still composing; empty: none
 
 // ---- for the game

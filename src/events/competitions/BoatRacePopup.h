@@ -60,7 +60,7 @@ public:
     void LeaveFree();                                   // shows a lane without a boat, because no player has this place yet
     float AnimateBoatProgress(int prevScore, int currScore);           // returns the seconds until the boat has arrived
     void ShowOwnPlace();
-    void KeepBoat() { MoveBoat(boatSlider->value); }    // call after changing the lane's length; the progress stays
+    void KeepBoat() { MoveBoat(boatSlider->value); }    // places the boat again after its lane's length has changed
 
 private:
     void ShowScore(int score);

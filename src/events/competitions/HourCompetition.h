@@ -20,7 +20,8 @@ struct HourCompetitionConstants {
 // The differences between the two hour competitions, rainbow rush and raining hearts.
 struct HourCompetitionConfig {
     const TextId0 &titleTextId, &infoScreenTextId1, &infoScreenTargetTextId, &rewardScreenTitle;
-    const char *look, *target;                          // start of the pictures' names, such as "hour-rainbow"; what is collected
+    // `look`: start of the pictures' names, such as "hour-rainbow". `target`: the picture of what the player collects.
+    const char *look, *target;
     static const HourCompetitionConfig& Of(const BundleEventMeta& meta);
 };
 
@@ -42,7 +43,8 @@ public:
     void UpdateState();                                 // call often: detects the end of the hour, and reports the result
     std::optional<DateTime> ActivePhaseEnd() const;     // none: the hour hasn't started
 
-    Task<GroupTable> UpdateScore(bool ignoreRetryDelay);    // after the hour, only a table requested after its end counts
+    // Returns the group's table. When the hour is over, that is always a table that was requested after its end.
+    Task<GroupTable> UpdateScore(bool ignoreRetryDelay);
     Task<bool> CanCollectReward();
     Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: no group could be joined
     void Finish(bool isFirst);                          // ends the event, and grants the prize if isFirst; later calls do nothing

@@ -24,7 +24,7 @@ public:
     }
     bool IsOpen() const { return isOpen; }
 
-    // Coins have a board of their own, everything else hangs in pairs. A window has room for four boards.
+    // Distributes the rewards over at most four boards: coins get a board of their own, the others share a board in pairs.
     static std::vector<std::vector<Reward>> GroupRewardsToBoards(std::vector<Reward> rewards);
 
 private:
@@ -39,8 +39,8 @@ public:
     static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
     Ref<Btn> closeBtn;
     Ref<Label> timer, tip;
-    Ref<SceneObject> pack2, pack3;                      // shown for an offer with two windows; with three windows
-    Ref<SceneObject> saleVkBadge;                       // shown in the network vk during a sale, also on each window
+    Ref<SceneObject> pack2, pack3;                      // pack2 is shown if the offer has two windows, pack3 if it has three
+    Ref<SceneObject> saleVkBadge;                       // shown during a sale in the network vk; each window has one, too
     Ref<Animator> giftBox;                              // "open": 0 shut, 1 opening, 2 open
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 

@@ -156,5 +156,6 @@ private:
     ListenerId statisticsListener, scorersListener;
     int lastNumber = 0;
     bool isFilled = false, doubleClickSuppressedByTutor = false, hasNoMoves = false;
-    enum class Strip { none, open, closed } strip = Strip::none;       // "level complete", shown before the final fireworks
+    // The state of the strip "level complete", which is shown before the final fireworks.
+    enum class Strip { none, open, closed } strip = Strip::none;
 };

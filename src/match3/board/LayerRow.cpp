@@ -7,8 +7,8 @@ using namespace Trait;
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
 EACH_LAYER(LAYER_MAKER)
 
-// Completes a row of LayerTable.h. A bonus gets its LayerKind's name as the name of its piece. A layer that has a colour of its
-// own counts as a piece here, although levels store it as a cover on a coloured piece.
+// Completes a row of LayerTable.h. The piece of a bonus gets the name of its LayerKind. Levels store a layer with a colour of its
+// own as a cover on a coloured piece. Here it counts as a piece, so the name of the cover becomes the name of the piece.
 static constexpr LayerRow MakeRow(LayerRow row) {
     auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
     row.piece = name(row.piece);

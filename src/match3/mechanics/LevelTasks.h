@@ -47,7 +47,7 @@ public:
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
     void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
-    void OnSpiderWebCreated();                                  // increases the goal immediately
+    void OnSpiderWebCreated();                                  // also increases the shown amount of the goal immediately
 
     // Returns the selector of a random open goal, chosen with the board's random numbers.
     PlaneTargetSelector* GetPetardTargetSelector();

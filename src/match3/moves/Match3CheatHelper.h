@@ -43,7 +43,7 @@ public:
     void CheatLeaveOneOfEachGoal();
     void Settle();                                          // lets the board come to rest as after a move
 
-    // The colour that follows the piece's own, if its top layer is of this kind; else the first colour.
+    // Returns the colour after the piece's own colour if the piece's top layer is of this kind, otherwise the first colour.
     ChipColor GetNextColorOf(LayerKind kind, Point pos) const;
 
 private:

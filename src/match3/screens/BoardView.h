@@ -109,8 +109,8 @@ private:
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
     void ShowBlast(const Visual& visual);
     void ShowJam(const Visual& visual);
-    // A key flies to a lock, a gift into an animal's mouth; `mouth` is relative to the piece. The effect appears where the flight
-    // ends.
+    // Shows how a key, a paw or a feather flies to the piece that takes it, and then the effect at that piece. `mouth` corrects the
+    // end of the flight, because a mark isn't in the middle of its picture.
     void FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect);
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
@@ -140,5 +140,5 @@ private:
     std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
     Ref<SceneObject> hand;                              // the hand of the hand trick, which holds a piece
-    float blastEnds = 0;                                // until then pieces burst with a smaller effect
+    float blastEnds = 0;                                // until this time (see `clock`), pieces burst with a smaller effect
 };

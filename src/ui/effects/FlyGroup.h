@@ -14,7 +14,7 @@ struct App;
 
 // Optional settings of a request.
 struct FlyOptions {
-    double deltaDouble = 0;                             // a fractional amount that is counted at the same time
+    double deltaDouble = 0;                             // the amount by which the counter's `numberDouble` rises
     Camera* camera = nullptr;                           // the camera that shows the source, if the source is in the world
     float delay = 0;                                    // seconds
     bool scatterOnScreenCenter = false;

@@ -95,7 +95,7 @@ bool EventBtn::IsCanDestroy() const {
     // The newest events file may no longer contain the event, and old events are removed from the player's state.
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(eventMeta.id);
     if (!state || state->finished || isCalledOff) return true;
-    // The event was activated while the device's date was wrong, and hasn't really begun yet.
+    // True if the event was activated while the device's date was wrong, and hasn't really begun yet.
     return !eventMeta.HasBegun(*state, ServerTime::GetUtcNow());
 }
 void EventBtn::OnZeroTimer() {

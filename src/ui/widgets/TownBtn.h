@@ -102,7 +102,7 @@ public:
         OnAddButton(button);
         return button;
     }
-    // For buttons that arrive later: `instantiate` gets the parent and calls back with the finished object.
+    // Adds a button that is created asynchronously: `instantiate` gets the parent and passes the finished object to its callback.
     template<class T>
     void CreateAndAddCustomButtonAsync(const std::function<void(Transform&, std::function<void(SceneObject&)>)>& instantiate,
                                        std::function<void(T&)> onComplete) {

@@ -38,7 +38,7 @@ def step(room, thing):
     name = thing['name']
     drawing = room.drawings[name]
     choices = [look for look in drawing.looks if look]
-    flat = 'repeat' in thing  # a new wall or floor flashes; other new things grow into place
+    flat = 'repeat' in thing  # a wall or a floor: it flashes when it is new, while other things grow into place
     children = [
         {'name': 'actionPos', 'at': world(*thing['circle'])},
         {'name': 'popupArrowPos', 'at': world(*thing.get('popup', popup_place(thing['circle'])))},
