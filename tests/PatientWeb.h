@@ -31,7 +31,7 @@ public:
     }
 
 private:
-    struct Asking {                                     // its destructor counts a request as ended, even a dropped one
+    struct Asking {                                     // counts a request as under way until it ends or is dropped
         explicit Asking(int& count) : count(count) { ++count; }
         Asking(const Asking&) = delete;
         ~Asking() { --count; }

@@ -17,7 +17,8 @@ public:
     void Fill(int x, int y, int width, int height, Paint paint);
     void Write(int x, int y, int scale, std::string text, Paint paint);        // `scale` 1 is seven pixels high
     void Draw(const std::string& look, int x, int y, int width, int height);
-    void DrawBoard(const LevelStructure& record, int left, int top, int cell);  // the opening board; throws if it can't be built
+    // Draws the board as it is before the first move. Throws if the level can't be built.
+    void DrawBoard(const LevelStructure& record, int left, int top, int cell);
     Pixels pixels;
 
 private:

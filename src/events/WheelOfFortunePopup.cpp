@@ -163,7 +163,7 @@ void WheelOfFortunePopup::ShowBoxContents() {
         return Templates::Create<SimpleRewardItem>("SimpleRewardItemForTooltips", Templates::Under(*boxContents));
     };
     for (auto& reward : boxRewards.GetSimpleRewards()) add().Init(*app, reward);
-    // Only one reward of each group will be given, so the slot shows them in turn.
+    // Only one reward of each group will be given, so the slot shows the group's rewards in turn.
     for (auto& group : boxRewards.GetWeightedGroups())
         InvokeRepeating(0, 1.2f, [this, &item = add(), &group, turn = 0u]() mutable {
             const WeightedReward& entry = group.Entries()[turn++ % group.Entries().size()];

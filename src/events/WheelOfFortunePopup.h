@@ -38,7 +38,8 @@ public:
     WheelState Wheel() const { return wheelState; }
     void OnVideoRewardReceived();                       // a video was watched: the next spin is free
 
-    // In degrees: where the wheel stops, how far it has turned after some seconds, and the pointer's angle for an angle of the wheel.
+    // These return degrees: the angle at which the wheel stops, how far it has turned after some seconds, and the pointer's angle
+    // when the wheel is at a certain angle.
     static float TargetOf(int sector, float part);      // part: place within the sector, from 0 to 0.8
     static float TurnedAfter(float seconds, float target);
     static float PointerAt(float wheelDegrees);

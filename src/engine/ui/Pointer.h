@@ -85,7 +85,7 @@ bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);     // whether the key was pressed in this frame; a key that is held counts once
 void Select(SceneObject* object);               // null clears the selection
 
-// The nearest object from here upwards with such a handler, or null.
+// Returns this object or the nearest one above it that has such a handler; null if there is none.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
     for (Transform* t = object ? object->transform : nullptr; t; t = t->Parent())
         for (auto& component : t->object->Components())

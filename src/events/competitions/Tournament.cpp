@@ -47,7 +47,8 @@ int SumOf(const GroupTable& table) {
     for (auto& row : table) sum += row.score;
     return sum;
 }
-// Also places the player again among members with the same score, because a removed cheater may have been one of them.
+// Removes the cheaters, unless the player is one of them or isn't in the table. Then finds the player's place again, because a
+// cheater may have had the same score.
 GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
     const auto found = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
     if (found == table.end() || found->cheater) return table;

@@ -21,7 +21,8 @@ void ColorMap::Read(const Grid& grid) {
     const size_t size = static_cast<size_t>((width + 2 * border) * stride);
     colors.assign(size, none);
     signed char* const begin = colors.data() + Index({0, 0});
-    const int column = stride;                         // a local copy, because writes through `begin` could change `stride`
+    // A local copy, because the compiler must assume that each write through `begin` may change `stride`.
+    const int column = stride;
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
         if (!chip) continue;

@@ -109,8 +109,8 @@ private:
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
     void ShowBlast(const Visual& visual);
     void ShowJam(const Visual& visual);
-    // Shows how a key, a paw or a feather flies to the piece that takes it, and then the effect at that piece. `mouth` corrects the
-    // end of the flight, because a mark isn't in the middle of its picture.
+    // Shows how a key, a paw or a feather flies to the piece that takes it. Then `effect` is played at that piece. `mouth`
+    // corrects the end of the flight, because these marks aren't in the middle of their pictures.
     void FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect);
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
