@@ -21,7 +21,7 @@ void Match3State::OnEnter() {
     }
     const PlayerLives lives = game.playerProxy.Get().lives;
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
-    // If a booster's unlimited time ended while the level was loading, the booster stays free for a player who has none.
+    // A booster's unlimited time may have ended while the level was loading. If the player has none left to pay with, it is free.
     std::vector<BoosterId> spent = start.boosters.Boosters;
     std::erase_if(spent, [this](BoosterId id) { return !StartMatch3Command::IsCanStartLevel(game.context, {id}, false); });
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))

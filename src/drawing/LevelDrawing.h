@@ -5,11 +5,11 @@
 // want. Result() returns it as the campaign needs it; whatever wasn't edited is the same as when the level was opened.
 struct LevelDrawing {
     LEGrid Grid;
-    LevelStructure Settings;                    // goals, balances, moves, flags; its maps are empty
+    LevelStructure Settings;                    // goals, balances, moves and flags; the cells are in Grid instead
     LevelStructure opened;                      // if its board is empty, the level is new
     Point corner;                               // position of the opened board in the grid
-    // Set if another level has replaced this one in its file or on the level server: the file's former text, or "" for the level
-    // server.
+    // Set if another drawing has replaced this one. If that happened in a level file, this is the text that the file had before.
+    // If it happened on the level server, this is "".
     std::optional<std::string> ownText;
 
     static LevelStructure CreateDefaultLevelStructure();

@@ -56,8 +56,8 @@ public:
     const Block& operator[](TilePos cell) const { return const_cast<Blockmap&>(*this)[cell]; }
     TilePos size;
 
-    // Recalculates the state of every block, beginning at `start`; throws if the block there is cluttered. The neighbours of an
-    // open block are open, too; if the open block is cluttered, they are unreachable unless there is another way. All other
+    // Recalculates the state of every block, beginning at `start`; throws if the block there is cluttered. A block is open if a
+    // way leads to it over blocks that aren't cluttered. The other neighbours of open blocks are unreachable, and all further
     // blocks are hidden. Returns the blocks that aren't hidden, in the order found.
     std::vector<TilePos> Walk(TilePos start);
 

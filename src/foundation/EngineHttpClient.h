@@ -8,7 +8,7 @@
 //
 //     EngineHttpClient::Instance().GetBytes(url, true).AndThen(showPicture).Recover(showPlaceholder).Run();
 //
-// `log`: requests and replies are written to the log.
+// If `log` is true, the request and its reply are written to the log.
 class EngineHttpClient : public Owner {
 public:
     static EngineHttpClient& Instance();                // three tries for each request

@@ -29,7 +29,7 @@ bool FakeAdsProvider::ShowInterstitialVideo(AdInterstitialType, OnResult onResul
 // ---- the service
 
 AdsService::AdsService(App& app, std::unique_ptr<AdsProvider> provider) : app(app), adsProvider(std::move(provider)) { Start(Begin()); }
-// Starts the network only after the player has agreed to it.
+// Starts the advertising network only after the player has given consent.
 Task<> AdsService::Begin() {
     co_await Until([this] { return HasConsent(app); });
     adsProvider->Init();

@@ -8,7 +8,7 @@
 
 // The contents of the bank's shelves.
 
-// A place on a shelf. It grows out of the board after its delay. It can be tapped once it has its full size and its price is known.
+// A place on a shelf. After a delay, it grows to its full size. It can be tapped once that has happened and its price is known.
 class BankSlotBase : public UIEventComponent {
 public:
     Ref<CanvasGroup> group;

@@ -136,7 +136,7 @@ TEST_CASE("tasks: they never continue once their owner is gone") {
         auto screen = std::make_unique<OneScreen>();
         screen->Start([](auto& way, std::unique_ptr<OneScreen>& screen) -> Task<> {
             co_await way.close(screen);
-            FAIL("its caller went on");                 // it would use a dangling `this`
+            FAIL("its caller went on");                 // the caller must not resume, because its `this` is dangling
         }(way, screen));
         world.Run(0.1f);
         CHECK_FALSE(screen);
@@ -305,5 +305,5 @@ TEST_CASE("log: a crash report gets the last fifty lines and the breadcrumbs amo
     CHECK(EngineLog::Last().size() == 50);
     CHECK(EngineLog::Last().front().ToString() == "Town: 11");
     CHECK(EngineLog::Last().back().ToString() == "screen: BankPopup");
-    CHECK(world.lines.size() == 60);                    // a breadcrumb is kept, but not logged
+    CHECK(world.lines.size() == 60);                    // the breadcrumb isn't logged, only kept for crash reports
 }

@@ -19,7 +19,7 @@ TEST_CASE("scrambled data can be read again, and data of an unknown kind is reje
         for (size_t i = 0; i < size; ++i) plain += static_cast<char>(i * 31);
         const std::string once = EncryptHelper::Encrypt(plain), twice = EncryptHelper::Encrypt(once);
         CHECK(EncryptHelper::DecryptOrFail(once) == plain);
-        // Each encryption begins with the first byte of the key.
+        // Encrypting twice doesn't restore the plain text, but needs two decryptions.
         CHECK(EncryptHelper::DecryptOrFail(EncryptHelper::DecryptOrFail(twice)) == plain);
     }
     CHECK_THROWS_WITH(EncryptHelper::DecryptOrFail("\x02x"), "Unknown ctype: 2");

@@ -16,7 +16,7 @@ for tint in {'hue': 40, 'sat': 1.3, 'light': .9}, {'map': ['#102040', '#c04040',
 
 drawings = {'star': draw.Drawing('star').svg}                              # an icon, with filters of its own
 for name, svg in filters.items():
-    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)    # some filter regions fit only a person
+    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)    # these regions fit only drawings of people
     drawings[name] = f'<defs>{svg}</defs>{SHAPE.format(re.search("id=.([-a-z0-9]+)", svg)[1])}'
 
 wrong = []

@@ -152,7 +152,7 @@ class Folder:
         pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
         for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
             file = os.path.join(self.path, name)
-            if name in self.kept:                                       # index.html, too, because the next release reads its time
+            if name in self.kept:                                       # also index.html, whose time the next release reads
                 os.utime(file, (now, now))
             elif not OWN_NAME.search(name):                             # files of the page's owner
                 continue

@@ -23,7 +23,7 @@ public:
     float minSize = 0;                                      // the smallest size to which the text shrinks; 0: never shrinks
     int maxLetters = -1;                                    // number of letters shown; −1: all
 
-    Vec2 PreferredSize(float room = 1e9f) const;            // size of the text before shrinking, wrapped at this width
+    Vec2 PreferredSize(float room = 1e9f) const;            // size of the unshrunk text, if a line can be `room` wide
     float ShownSize() const { return Layout().size; }       // the font size after shrinking
     bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
@@ -53,7 +53,7 @@ private:
     void Forget() { laidOut.reset(), preferred.clear(); }
 
     mutable std::optional<LaidOut> laidOut;
-    mutable std::vector<std::pair<float, Vec2>> preferred;      // results of PreferredSize by room: layouts need them every frame
+    mutable std::vector<std::pair<float, Vec2>> preferred;      // results of PreferredSize for each `room`, cached for layouts
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

@@ -92,7 +92,7 @@ template<class Call> void TemplateReader::Attempt(Call&& call) {
 
 SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
     const std::string name = path.substr(path.rfind('/') + 1);
-    const JsonValue* parameters = file.Find("parameters");          // a fragment that is loaded on its own uses its defaults
+    const JsonValue* parameters = file.Find("parameters");          // default values, for a fragment that is loaded on its own
     SceneObject* made = nullptr;
     Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, name, nullptr); });
     // Fields are read last, because they can refer to any object. Templates that a field loads have a reader of their own.
@@ -221,8 +221,8 @@ void TemplateReader::ReadFields(Component& component, const JsonValue& fields) {
     component.OnFieldsChanged();
 }
 
-// Overwrites a fragment's keys with those of the node that uses it, components field by field. Children are added to the fragment's slot,
-// or to its root if there is none.
+// Overwrites a fragment's keys with those of the node that uses it. In a component, this changes only the fields that the
+// node sets. Children are added to the fragment's slot, or to its root if there is none.
 static void LayOver(JsonValue& fragment, const JsonValue& own) {
     for (auto& [key, value] : own.Members()) {
         if (key == "children") {

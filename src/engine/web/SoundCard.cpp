@@ -28,7 +28,7 @@ bool Feed() {
     const int frames = FramesWanted();
     if (frames < 0) return false;
     if (frames == 0) return true;
-    Unplayed();                                 // drops what has been played
+    Unplayed();                                 // removes the played part from `given`
     const size_t before = given.size();
     given.resize(before + static_cast<size_t>(frames) * 2);
     mix(&given[before], frames);

@@ -19,10 +19,10 @@ namespace BoatRaceRules {
 
 GroupTable StoredTable(const EventState* state);        // saved by the last refresh; empty without a race
 std::optional<int> PrizePlace(const EventState* state, const std::string& ownId);
-bool IsPlaceOpen(const EventState* state);              // the player has arrived, but no table has shown the place yet
+bool IsPlaceOpen(const EventState* state);              // the player has finished, but the next table must show in which place
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
 GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // a boat that has arrived keeps its place
 
-float Progress(int score);                              // 0 to 1: the way to the finish; 2: has arrived
+float Progress(int score);                              // place of the boat; 0: start, 1: finish line, 2: at rest beyond it
 
 }

@@ -15,7 +15,7 @@ public:
     Ref<RectTransform> itemContainer;                   // parent of the items, which are created in code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
-    // `isCrowded`: one of the offer's tiles needs two rows.
+    // `isCrowded`: at least one tile of the offer shows its items in two rows.
     void Init(const App& newApp, const DuvadeOfferBundleDto& bundle, float pileSize, bool isCrowded);
     void SelectActiveOrBoughtPane(bool bought);
     void UpdatePriceField();

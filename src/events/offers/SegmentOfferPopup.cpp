@@ -117,8 +117,8 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();
-        // Sometimes all windows are open, but the gift box isn't. This happens if another row was shown when the last window was
-        // taken.
+        // All windows can be open while the gift box is still closed. This happens if the house showed another row of windows
+        // when the player took the last one.
         if (!isGiving && OfferManager::Of(*app).owed.TakeGiftBox(event.id)) {
             SetGiving(true);
             OpenGiftBox();
@@ -161,7 +161,7 @@ void SegmentOfferPopup::SetGiving(bool value) {
 void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) {
     SetGiving(true);
     Sounds::PlayBuyPack();
-    // A purchase may belong to a longer row, with a window that isn't shown here.
+    // If the house showed a longer row of windows at the time of the purchase, the bought window may not exist here.
     if (static_cast<size_t>(window) < windows.size()) windows[static_cast<size_t>(window)]->OpenClose(true, true);
     Invoke(windowOpenAnimDuration, [this, goods] {
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, goods, std::nullopt).For(TextId::segmentOffer_purchase2);
@@ -228,7 +228,7 @@ static void AddHouse(BundleEventCtl& hub, const BundleEventMeta& meta) {
         EventPack::TemplateOf(meta, meta.segmentOffer->vkSale ? "SegmentOfferEventBtnVkSale" : "SegmentOfferEventBtn"));
     button.Init(app, meta);
     auto create = [&app, row = *row](const BundleEventMeta& offer) -> SegmentOfferPopup& {
-        // A newer events file may sell something else, and a purchase may have decided which row is shown.
+        // Selects the row of windows again. A newer events file or a purchase may have changed it since the button was created.
         const SegmentOfferRow* now = SegmentRows::For(app, offer, OfferManager::Of(app).clicks.SegmentOf(offer.id));
         return Templates::Create<SegmentOfferPopup>(EventPack::TemplateOf(offer, "SegmentOfferPopup")).Init(app, offer, now ? *now : row);
     };

@@ -11,7 +11,7 @@ public:
     }
     void OnHit(const HitReason& reason) override { Open(reason); }
     void OnDestroy(const HitReason& reason) override { Open(reason); }
-    void OnRemovedFromChip() override {}            // does nothing, so that the piece keeps the colour of the content
+    void OnRemovedFromChip() override {}            // the piece already has the colour of the content, and keeps it
 
 private:
     bool IsMergePoint(const HitReason& reason) const;       // a match makes a bonus in this cell, so the sack's content is lost

@@ -52,7 +52,7 @@ static Reward ToReward(const OldReward& old) {
     }
 }
 
-// Clamps the reported sum, just as the amounts themselves are clamped.
+// Adds to the amount that is reported for an item. Like the player's own amounts, the sum is clamped, so that it can't overflow.
 static void Count(OrderedMap<std::string, int>& items, const std::string& id, int count) {
     const int64_t sum = static_cast<int64_t>(items[id]) + count;
     items[id] = static_cast<int>(std::clamp<int64_t>(sum, -INT32_MAX, INT32_MAX));

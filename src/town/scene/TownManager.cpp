@@ -88,7 +88,7 @@ void TownManager::OnLateUpdate() {
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        // If the house with the arrow wasn't visible before, the player had moved the map away, and it stays where it is.
+        // If the house with the arrow wasn't visible before, the player had moved the map away. Then the map isn't moved back.
         const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);
         if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
@@ -303,7 +303,7 @@ UITaskRef TownManager::AnimateBuildingRestoration(int buildingId, bool isWhole) 
     });
 }
 
-// Zooms in while the house lands, and out again before a comic talks about it.
+// Zooms in on a completed house, jolts the camera, and zooms out again before a comic talks about the house.
 void TownManager::LookClosely(const TownBuildingObject& building) {
     Transform* camera = scrollView->camera->transform;
     const Vec2 place = building.transform->Position(), from = camera->Position();

@@ -14,8 +14,8 @@ public:
     std::vector<Reward> later;                          // credited together with `rewards`, but shown by the next screen
 
 protected:
-    // `size` is the scale of the slots, and `width` the width of their row. In an upright window more than three slots are in rows,
-    // with a scale that fits there.
+    // `size` is the scale of the slots, and `width` the width of their row. In an upright window, more than three slots are
+    // arranged in several rows, with a scale that fits the window.
     void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier, float size,
               float width);
     void BeforeFirstShow() override;

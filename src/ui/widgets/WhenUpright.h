@@ -5,8 +5,8 @@
 class Canvas;
 
 // Gives a part of a popup another place and size in an upright window, so that parts can be one below the other instead of side
-// by side. If this component is on the object of a full-screen popup itself, `size` is the room that the popup's parts need in an
-// upright window. The popup is then drawn as large as this room allows.
+// by side. If this component is on the object of a full-screen popup itself, `size` is the space that the popup's parts need in
+// an upright window. The popup is then drawn as large as possible for this space.
 class WhenUpright : public Component {
 public:
     Vec2 at, size;                                      // if `size` is 0, the size doesn't change
