@@ -143,8 +143,8 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // Treats the field that is being edited as if the designer had left it. If they delete its number later, the field's value is
-    // again the one that is saved or played now.
+    // Treats the field that is being edited as if the designer had left it. So if the designer deletes its number later, the
+    // field returns to the value that is saved or played now.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());

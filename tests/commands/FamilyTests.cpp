@@ -217,7 +217,7 @@ static const std::vector<Row> rows = {
      R"(+/items/0={"id":"coin","count":9} /bundleEvents/events/0/rewardsTaken=[0] /bundleEvents/events/0/bracelet=null)",
      {"coin 0->9", "braceletReward {coin: 9}"}},
     {Event(EvtType::bracelet, R"("rewardsTaken":[0])"), Run(TransferBraceletRewardCommand{static_cast<int>(EvtType::bracelet), gift}),
-     "TransferBraceletRewardCommand(eventId: 4)",                  // the last gem
+     "TransferBraceletRewardCommand(eventId: 4)",                  // takes the prize for the last gem
      R"(+/items/0={"id":"coin","count":5} +/items/1={"id":"hammer","count":1} /bundleEvents/events/0/finished=true +/bundleEvents/events/0/rewardsTaken/1=1)",
      {"coin 0->5", "hammer 0->1", "braceletReward {coin: 5, hammer: 1}"}},
     {Event(EvtType::segmentOffer), Run(SegmentOfferBoughtProductCommand{static_cast<int>(EvtType::segmentOffer), 1}),
@@ -314,7 +314,7 @@ static const std::vector<Row> rows = {
     {R"("items":[{"id":"rocket","count":1,"infiniteTimeEnd":1700000600}])", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}),
      "AdmSetInfiniteItem(itemId: rocket; seconds: 900; add: False)", "/items/0/infiniteTimeEnd=1700000000", {}},
     {"", Run(AdmSetInfiniteItem{ItemId::rocket, false, 900}), "", "", {}},
-    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),   // all lives have been back for a long time
+    {R"("lives":{"livesRefillTimeEnd":1600000000})", Run(AdmSetLivesCommand{-2, 600, true}),   // at first, no life is missing
      "AdmSetLivesCommand(addLives: -2; addUnlimited: 600; clearUnlimited: True)",
      "/lives/livesRefillTimeEnd=1700003600 /lives/townLives/0/livesRefillTimeEnd=1700003600", {"lives -2"}},
     {R"("lives":{"livesRefillTimeEnd":0,"extraLives":1})", Run(AdmSetLivesCommand{-6, 0, false}),

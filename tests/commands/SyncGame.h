@@ -55,7 +55,7 @@ struct SyncGame : TestGame {
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
         if (!result.player) return "update first";
-        if (result.servers) {                          // when asked, the player keeps this device's progress
+        if (result.servers) {                          // the game must ask, and the player keeps this device's progress
             ++questions;
             sync->ChooseLocalPlayer(result);
         }

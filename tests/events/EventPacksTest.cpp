@@ -51,7 +51,7 @@ TEST_CASE("An event waits for the pack that it names, and then uses the screens 
     next.ForgetOthers({});
     CHECK_FALSE(next.IsCached(url));
     CHECK(world.web.requests.size() == 2);
-    CHECK(world.TakeWarnings().size() == 2);            // about the page that wasn't a pack
+    CHECK(world.TakeWarnings().size() == 2);            // the server first sent a web page instead of the pack
 }
 
 namespace {

@@ -25,7 +25,7 @@ TEST_CASE("a reward's id decides what is given") {
         auto made = RewardUtils::SafeReward(reward.id, 7);
         CHECK(made->ToString() == reward.reward);
         CHECK(made->StatisticsKey() == reward.statistics);
-        // Offers create their rewards with ToReward.
+        // Offers create their rewards with ToReward, which must return the same reward.
         if (auto item = EnumValue<ItemId>(reward.id)) CHECK(ItemMetas::Get(*item).ToReward(7).ToString() == reward.reward);
     }
     CHECK(!RewardUtils::SafeReward("unlim-Rocket", 7));

@@ -623,7 +623,7 @@ async function playFirstHour(window, address) {
   await tab.start();
   await tab.page.evaluate(() => {
     // Simulates a connection that was lost a minute ago. The town's files have already arrived, but take ten seconds to unpack.
-    // This begins when the page has read the files, which can take a while on a busy machine.
+    // The simulation begins when the page has read the files, which can take a while on a busy machine.
     const isFetched = Module.page.isFetched.bind(Module.page),
       now = performance.now.bind(performance),
       files = [];
@@ -673,7 +673,7 @@ async function playWay(window, address, way) {
 
 async function leaveLevel(window, address) {
   const tab = await openTab(window, address);
-  await tab.page.evaluateOnNewDocument(() => delete window.AudioContext); // strict browsers have no sound
+  await tab.page.evaluateOnNewDocument(() => delete window.AudioContext); // simulates a browser that forbids sound
   await tab.start();
   const said = await tab.play('level');
   check(said == '0 levels won', `the curtain before a level shows no card without its picture: ${said}`);
@@ -750,7 +750,7 @@ function serve(page) {
     userDataDir: path.join(folder, 'profile'),
     protocolTimeout: ways ? 0 : 540000, // in ms; no limit (0) for chosen playthroughs, because some are long
     args: [
-      '--no-sandbox', // not available to root and in containers; the browser sees only our own page
+      '--no-sandbox', // the sandbox isn't available to root or in containers; the browser sees only our own page
       '--use-gl=angle',
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',

@@ -319,7 +319,7 @@ const boot = {
   },
 };
 boot.labels();
-$('turn').hidden = !!memo.get('upright'); // the player has already chosen to play upright
+$('turn').hidden = !!memo.get('upright'); // hidden if the player has already chosen to play upright
 $('turn').children[2].onclick = () => {
   $('turn').hidden = true;
   memo.set('upright', 1);
@@ -359,7 +359,8 @@ const hold = options =>
         return lock && new Promise(() => {});
       })
       .catch(({ name }) => {
-        if (!isOurs) return resolve(name == 'SecurityError'); // browsers that forbid storage forbid locks, too
+        // Browsers that forbid storage forbid locks, too. The page then runs without a lock.
+        if (!isOurs) return resolve(name == 'SecurityError');
         boot.fail(say('goesOn'), '', say('here'), () => {
           history.replaceState('here', '');
           location.reload();

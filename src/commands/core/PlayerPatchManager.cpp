@@ -57,7 +57,7 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     journal.patches.emplace_back(patch);
     previousPatchId = patch.id;
     noted = std::move(now);
-    // After dropped entries the server needs the whole state. One snapshot per save is enough.
+    // If entries were dropped, the server needs the whole state. One snapshot per save is enough.
     isSnapshotDue = journal.skippedPatchesCount > 0;
     if (needsSnapshot) TakeSnapshot(player);
 }

@@ -181,7 +181,7 @@ void UndoWrongDateCommand::Correct(Player& player) const {
 
 static constexpr int64_t day = 86'400'000;
 
-// Returns the parts of the state that a date can change.
+// Returns only the parts of the player's state that a wrong date can affect.
 static PlayerDto Keep(const Player& player) {
     PlayerDto all = player.ToDtoWithoutJournal();
     return {.lastVisitActionDate = all.lastVisitActionDate,
@@ -221,7 +221,7 @@ std::string EarlierVisits::ToText() const {
 
 void EarlierVisits::Begin(CommandsModule& commands, const CommandContext& game, int64_t now) {
     const int64_t known = game.player().lastVisitActionDate;
-    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the game ended before that visit was saved
+    if (!visits.empty() && known != last && known == DateOf(visits.size() - 1))           // the last visit was never saved
         visits.pop_back();
     else if (known != last)                         // another player, or the same player after playing on another device
         visits.clear();
@@ -264,8 +264,8 @@ size_t EarlierVisits::FindRight(int64_t now) const {
     return right;
 }
 
-// Returns whether the last visit's date was certainly wrong. It was if it is in the future, or if two earlier visits have later
-// dates that are more than six hours apart.
+// Returns whether the last visit's date is certainly wrong. That is the case if it is in the future, or if two earlier visits
+// have later dates that are more than six hours apart.
 bool EarlierVisits::IsLastWrong(size_t right, int64_t now) const {
     const int64_t date = DateOf(visits.size() - 1);
     return date > now + leap || std::any_of(visits.begin(), visits.begin() + (ptrdiff_t)right, [&](const Visit& visit) {
@@ -291,8 +291,8 @@ void EarlierVisits::ForgetRefuted(int64_t now) {
     }
 }
 
-// Keeps only `most` visits. Forgets those whose date is close to the next visit's date, and the older they are, the sooner. So
-// one visit before each jump of the date is kept, however often the game was opened after it.
+// Keeps only `most` visits. First forgets old visits whose date is close to the next visit's date. So one visit before each jump
+// of the date is kept, however often the game was opened after it.
 void EarlierVisits::ForgetSurplus(int64_t now) {
     const auto distance = [&](size_t i) {
         return std::abs(static_cast<double>(DateOf(i + 1) - DateOf(i))) / (std::abs(static_cast<double>(now - DateOf(i))) + 1);

@@ -31,7 +31,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over;                          // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unseenPress;              // this finger's press, if the game ignores it for another finger
+    std::optional<Change> unseenPress;              // this finger's press, if the game ignored it to follow another finger
     bool movesOn = false;                           // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;

@@ -8,7 +8,7 @@
 
 struct RivalPaces {
     struct Race {
-        double days = 0, spread = 0;                    // days until the median rival finishes; how much the others differ
+        double days = 0, spread = 0;                    // days until the median rival finishes; how much other rivals differ
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
@@ -16,7 +16,7 @@ struct RivalPaces {
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
-        // Levels that the median rival wins after the first goal; how much the others differ.
+        // `levels`: how many the median rival wins after reaching the first goal; `spread`: how much the other rivals differ.
         double levels = 0, spread = 0;
         OrderedMap<std::string, double> points;         // points for each won level, by TournamentTarget
         FIELDS(levels, spread, points)

@@ -52,7 +52,7 @@ private:
     int buildingId = 0, sagaLoop = 0;
 };
 
-// The same popup after a lost game, while the board is still there.
+// The popup with which the player can try a lost level again. The board is still there.
 class RetryMatch3Popup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"RetryMatch3Popup"};

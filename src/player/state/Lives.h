@@ -71,7 +71,7 @@ public:
     TimeContext ContextNow(int townId, bool woodenLivesActive) const;
     ChangingContext ContextNow(int townId, bool woodenLivesActive);
 
-    // Moves the end of the refill back if it is later than five missing lives can take. Otherwise a life lost while the device's
+    // Limits the time until all lives are back to the time that five missing lives need. Otherwise a life lost while the device's
     // clock was ahead would stay missing until the real time catches up.
     void PullBackRefill(int64_t nowSeconds);
 

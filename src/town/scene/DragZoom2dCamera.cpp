@@ -150,7 +150,7 @@ void DragZoom2dCamera::Drag(Vec2 delta) {
     SetPosition(allowed);
 }
 
-// Handles both fingers of a frame together; one after the other, their movements would look like a drag.
+// Handles the movements of both fingers in a frame together. Handled one after the other, they would look like a drag.
 void DragZoom2dCamera::Pinch() {
     Drag(prevPosition - WorldPoint((fingers.Position(0) + fingers.Position(1)) / 2));
     const float closer = fingers.Closer();
