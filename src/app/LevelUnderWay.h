@@ -2,7 +2,7 @@
 class Player;
 class PlayerLives;
 
-// Handles a level during which the player closes the game.
+// If the player closes the game during a level, a win isn't lost, and neither is the life if no move was made.
 namespace LevelUnderWay {
 void Begins(const PlayerLives& before, bool costsLife);         // `before`: the lives before the level took one
 void MoveMade();

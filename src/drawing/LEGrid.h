@@ -71,7 +71,7 @@ public:
     void RemoveUnfitElements(Point p, CommonCellContentType newType);
     void RemoveOverlappingUndertiles(Point p);
 
-    // As long as the spawn cells are exactly the top cells, they are updated whenever the board changes.
+    // New pieces appear in the spawn cells. If these are the top cells of all columns, they remain so when the board changes.
     bool SpawnsAreTops() const;
     void SpawnAtTops();
 

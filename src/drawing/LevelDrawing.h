@@ -22,7 +22,7 @@ struct LevelDrawing {
     // Scales the weights so that the commonest colour gets 1, as in the campaign's level files. This is easier to edit by hand.
     void NormalizeWeights();
     LevelStructure Result() const;              // throws if the board has no cell
-    Point Growth() const;                       // position of the opened board's corner in the result
+    Point Growth() const;                       // where the opened board's upper left corner is in Result()
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
     void Follow(const LevelDrawing& saved);  // adopts number and group of `saved`; also `opened` and `corner`, unless `ownText` is set
 

@@ -49,7 +49,7 @@ private:
     DateTime endDate;
 };
 
-// Explains the two kinds of lives: red hearts for the town, wooden ones for the village.
+// Explains the two kinds of lives: red hearts for the first town, wooden ones for the second.
 class WoodenLivesInfoScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WoodenLivesInfoScreen"};

@@ -69,7 +69,7 @@ void LessonExecutor::OnStepFinished() {
     if (CanSwitchToNextStep()) return SwitchToNextStep("STEP FINISHED");
     LogWaiting();
     // The player can play until the next step begins. So the trick buttons, which were hidden for the speaker, are shown again.
-    // If the next step only waits until the board is stable, it begins too soon for that.
+    // If the next step only waits until the board is stable, it begins so soon that the buttons stay hidden.
     if (NextStep()->triggerId != onMatch3GridStable) UIEventManager::OnEvent(Match3TutorUnloaded());
 }
 void LessonExecutor::LogWaiting() const {

@@ -303,7 +303,7 @@ async function checkLine(page) {
       seconds = 0,
       listen;
     window.fetch = (name, how) => {
-      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // the page is also prefetching other files
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files, which the page prefetches, load as usual
       for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // the request gets no reply
       return Promise.reject(Error('no line'));
     };
@@ -325,7 +325,7 @@ async function checkLine(page) {
     window.fetch = (name, how) => {
       const reply = fetch(name, how),
         begun = performance.now();
-      if (name != 'NOTICES.txt') return reply; // the page is also prefetching other files
+      if (name != 'NOTICES.txt') return reply; // other files, which the page prefetches, load as usual
       ++asked;
       while (performance.now() < begun + 3000); // the page is busy for 3 s, which count as 15 s because the timers run five times as fast
       return reply;

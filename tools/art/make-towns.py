@@ -27,8 +27,8 @@ class Fault(Exception):
     pass
 
 
-# The keys that an item of a layout must have, by kind, and those it may have. The number is the length of the key's list; 0: no list, but a
-# single number.
+# The keys that an item of a layout must have, by kind, and those it may have. The number is the length of the key's list; 0: the
+# key has a single number instead of a list.
 MUST = {'building': {'id': 0, 'region': 0, 'tap': 4}, 'bridge': {'region': 0}, 'train': {'tap': 4}, 'lamp': {}, 'nature': {}, 'decor': {}}
 MAY = {'scale': 0, 'depth': 0}
 

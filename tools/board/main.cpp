@@ -130,7 +130,7 @@ static bool Cheats(int levels) {
     return stuck == 0;
 }
 
-// Removes an option and its number from the words.
+// Removes an option and its number from the words, and returns the number.
 static std::optional<int64_t> TakeOption(std::vector<std::string>& words, const char* name) {
     const auto option = std::ranges::find(words, name);
     if (option == words.end()) return std::nullopt;

@@ -206,7 +206,7 @@ private:
 
     TemplateReader& reader;
     SceneObject& top;                                   // references are searched below this object
-    const JsonValue* fields;                            // in the file; null for a nested record that the file leaves out
+    const JsonValue* fields;                            // the fields in the file; null if the file leaves out this record
     const JsonValue& place;                             // the component in the file; error messages contain its place
     const std::string owner;                            // the component's name, for messages
     std::vector<std::string_view> known;                // fields in the file that the component really has

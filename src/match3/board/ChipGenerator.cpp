@@ -228,7 +228,7 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     const bool isListed = std::ranges::any_of(contents, [&](auto& entry) { return entry.Id == type; });
-    // A type that isn't in the list for sacks was chosen from the list for falling pieces.
+    // A type that isn't in the list for sacks comes from the list for falling pieces, and gets level 1.
     const int itsLevel = isListed ? RandomLevel(core, contents, type) : 1;
     return {std::move(type), itsLevel};
 }

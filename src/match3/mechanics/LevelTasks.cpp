@@ -11,12 +11,12 @@
 
 using Flight = CollectLevelTask_LogicProcess::Flight;
 
-// The source of a goal's initial amount.
+// Where a goal's initial amount comes from: the goal's parameter, the number 1, or a count of something on the board.
 enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
 // A row of GoalTable.h. A goal counts layers when they are destroyed.
 struct GoalRow {
-    const char *icon, *action, *planes;                 // name of the sprite, end of the text key, targets of rockets
+    const char *icon, *action, *planes;                 // icon: sprite; action: end of the text key; planes: what rockets aim at
     Amount amount;
     std::vector<LayerKind> layers{};                    // the layers that the goal counts
     bool takes = false;                                 // a counted layer flies to the goal instead of breaking

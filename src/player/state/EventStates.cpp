@@ -141,7 +141,8 @@ EventDto EventState::ToDto() const {
     };
 }
 
-// Sorts the entries first, because the server may list them in another order next time.
+// Draws the same rewards each time for the same key. That is why the entries are sorted first: the server may list them in
+// another order next time.
 std::vector<Reward> EventState::Draw(const UnresolvedRewardList& rewards, int key) const {
     std::vector<WeightedReward> entries;
     for (const WeightedGroup& group : rewards.GetWeightedGroups()) std::ranges::copy(group.Entries(), std::back_inserter(entries));

@@ -26,7 +26,7 @@ public:
     void SetInteractable(bool interactable);
 
     // ---- taps and arrows
-    int lastBuildingId = TownInfos::firstBuildingId;    // last played or pointed at; preferred as the house where the player continues
+    int lastBuildingId = TownInfos::firstBuildingId;    // the house last played or pointed at; preferred as the next one
     void OnBuildingClick(int buildingId);
     void FocusAndClickOnFirstBrokenBuilding();
     void ShowArrowToNextBuilding(bool show);

@@ -98,7 +98,7 @@ UITaskRef TownComix::MaybeShowFirstTutorialTask() {
         HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
         return comix;
     };
-    // A player who has once opened the popup of the first house, the station, has seen the welcome. The station is pointed out until
+    // Shows the welcome only until the player has opened the popup of the first house, the station. Points out the station until
     // its level is won.
     const bool isNew = app.player().buildings.GetLevelNum(ZqConstants::firstBuildingId) == ZqConstants::firstLevelNum;
     if (isNew) UITaskTools::AndThen(first, Say(welcome));

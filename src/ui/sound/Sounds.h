@@ -58,7 +58,7 @@ public:
     static Sounds& Instance();                                      // created on first use; not destroyed when scenes change
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // a clip isn't played if more copies than this number are playing
+    int maxSimultaneousSounds = 3;                                  // no further copy of a clip starts while more than this play
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 
