@@ -1,3 +1,4 @@
+#include <map>
 #include "match3/board/LevelText.h"
 #include "match3/board/LogicFactory.h"
 #include "match3/moves/Match3CheatHelper.h"
@@ -41,6 +42,14 @@ TEST_CASE("Pieces have a picture even if the level file doesn't say how many hit
         "board\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n\nwalls 9\n.+...\n.....\n.....");
     for (auto* looks : level.view->object->GetAllInChildren<Looks>())
         CHECK_MESSAGE(looks->object->Need<SpriteRenderer>().sprite, looks->object->Path());
+}
+
+TEST_CASE("A wall is drawn between the cells that it separates") {
+    ShownLevel level("moves 20\ncolours R G B\ngoal COLOR R 400\nboard\n? ? ? ?\n? ? ? ?\n? ? ? ?\n\nwalls\n....\n.+..\n....");
+    std::map<std::string, Vec2> walls;
+    for (auto* looks : level.view->object->GetAllInChildren<Looks>())
+        if (looks->object->name.contains("Wall_")) walls[looks->object->name] = looks->object->transform->LocalPosition();
+    CHECK(walls == std::map<std::string, Vec2>{{"PREF_Wall_Horizontal", {1, -1.5f}}, {"PREF_Wall_Vertical", {1.5f, -1}}});
 }
 
 TEST_CASE("The content of a sack is visible only once the sack has disappeared") {

@@ -44,10 +44,21 @@ struct Keys : BoardPlayer, HeadlessGame {
         for (int y = 0; y < 7; ++y) board += "? ? ? ? ? ? ?\n";
         return std::make_shared<LevelStructure>(LevelText::Parse("moves 9\ncolours R G B Y O\ngoal COLOR R 3\nboard\n" + board, "").record);
     }
-    bool IsAdmin() const override { return true; }
+    bool IsAdmin() const override { return isAdmin; }
     char DeveloperKey() const override { return key; }
     char key = 0;
+    bool isAdmin = true;
 };
+
+TEST_CASE("the developers' keys do nothing for other players") {
+    for (bool isAdmin : {false, true}) {
+        Keys game(1);
+        game.isAdmin = isAdmin;
+        const std::string before = BoardText::Of(game.core);
+        game.Press('z');
+        CHECK((BoardText::Of(game.core) == before) == !isAdmin);
+    }
+}
 
 TEST_CASE("pieces that fall and match after a developer's key can win the level, and the next hint is a possible move") {
     const Board::Errors quiet;

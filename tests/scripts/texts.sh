@@ -19,3 +19,22 @@ for line in 'coin.title: the key is already in another line' 'new.text$1 \[de\]:
             'new.text$1 \[it\]: the font has no 漢' 'new.btn \[ru\]: too long for 1 line' 'there is no text bank.title' 'shows universal.playBtn: remove it' "$((keys + 1)) keys, 7 languages"; do
   grep -q "$line" "$folder/out" || { cat "$folder/out"; echo "missing: $line"; exit 1; }
 done
+
+# A table that the game couldn't read at all stops the build with one sentence. Empty lines do no harm.
+mkdir -p "$folder/content/texts" "$folder/out-of-keys"
+cp content/texts/old-names.csv "$folder/content/texts"
+while IFS='|' read -r change program answer; do
+  sed "$change" content/texts/texts.csv > "$folder/texts/texts.csv"
+  cp "$folder/texts/texts.csv" "$folder/content/texts"
+  case $program in
+    check-texts) said=$("$BIN/check-texts" "$folder" 2>&1) || true ;;
+    *) said=$(/usr/bin/python3 tools/texts/make-text-keys.py "$folder" "$folder/out-of-keys" 2>&1) || true ;;
+  esac
+  [ "$said" = "$answer" ] || { echo "After $change, $program printed: $said"; exit 1; }
+done <<'CHANGES'
+1s/^key/Key/|check-texts|texts.csv: there is no column key
+d|check-texts|texts.csv: there is no column key
+2s/^/my /|make-text-keys|texts.csv: a key consists of letters, digits, dots and hyphens, not "my AppStartGDPR.description"
+2s/Before/\xAB/|make-text-keys|texts.csv must be saved as UTF-8
+5s/$/\n/|make-text-keys|
+CHANGES

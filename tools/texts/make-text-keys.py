@@ -12,8 +12,11 @@ LATIN = str.maketrans('аеорсухкАВЕКМНОРСТУХ', 'aeopcyxkABEKM
 
 
 def rows(folder, file):
-    with open(os.path.join(folder, file), encoding='utf-8', newline='') as stream:
-        return [row for row in csv.reader(stream) if row][1:]
+    try:
+        with open(os.path.join(folder, file), encoding='utf-8', newline='') as stream:
+            return [row for row in csv.reader(stream) if row][1:]
+    except UnicodeDecodeError:
+        sys.exit(f'{file} must be saved as UTF-8')
 
 
 def write(folder, file, lines):

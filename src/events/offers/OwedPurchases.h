@@ -4,6 +4,7 @@
 #include "events/offers/OfferClicks.h"
 
 struct App;
+struct BundleEventMeta;
 struct SegmentOfferRow;
 
 // A purchase in an offer that is paid for, but not handed over: the player hasn't received the goods yet. The player's own list decides

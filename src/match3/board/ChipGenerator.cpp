@@ -227,7 +227,7 @@ ChipTypeStruct ChipGeneratorManager::GetRandomSurprizeType() {
     if (type.empty() && !sackByWeights.IsEmpty()) type = sackByWeights.GetRandomTypeByWeights();
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
-    const bool isListed = std::ranges::any_of(contents, [&](auto& entry) { return entry.Id == type; });
+    const bool isListed = Contains(contents, type, &SpawnBalance<std::string>::Id);
     // A type that isn't in the list for sacks comes from the list for falling pieces, and gets level 1.
     const int itsLevel = isListed ? RandomLevel(core, contents, type) : 1;
     return {std::move(type), itsLevel};

@@ -168,7 +168,7 @@ bool IsLong(const std::string& cell) { return cell.size() > 2; }
 
 // Adds a sign for a long cell: the first letter of its name in lower case, or another letter if that one is taken.
 void AddSign(Signs& signs, const std::string& cell) {
-    if (std::ranges::any_of(signs, [&](auto& sign) { return sign.second == cell; })) return;
+    if (Contains(signs, cell, &Signs::value_type::second)) return;
     std::string letters(1,
                         static_cast<char>(std::tolower(static_cast<unsigned char>(cell[0] == '?' && cell.size() > 2 ? cell[2] : cell[0]))));
     for (char letter = 'a'; letter <= 'z'; ++letter) letters += letter;
