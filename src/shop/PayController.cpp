@@ -68,7 +68,7 @@ void PayControllerImpl::Refuse(const Request& request, const std::string& reason
     if (running.empty() && !buyProductIdOnInit) OnPayWindowClosed();
 }
 
-// Ends the current purchase. A late answer to an earlier one doesn't end it, but its goods are still credited.
+// Ends the purchase `request` if it is still the current one. ProcessEnginePurchase credits the goods of earlier purchases, too.
 void PayControllerImpl::OnAnswered(int request) {
     if (running.empty() || request != runningNumber) return;
     running.clear();

@@ -93,7 +93,8 @@ void TownMain::InitButtons() {
     auto& console = app->Get<DevConsole>();
     isAdm = app->Get<AdmModule>().IsAdm();
     admBtn->object->SetActive(isAdm);
-    admBtn->onClick.Add(this, [this, &console] {        // this button stays visible while all other buttons are hidden
+    admBtn->onClick.Add(this, [this, &console] {
+        // This button stays visible while all others are hidden, so it can also be tapped while the town is busy.
         if (!taskManager.IsBusy()) console.Open(*app, taskManager, [this] { UpdateTown(); }, [this] { UpdateTownFull(); });
     });
     console.AddCheatPane(*app, *transform);

@@ -153,7 +153,7 @@ struct Designer : ScriptedPlayer {
         WaitFor("Set level group");                     // a new level has no group yet; the groups have arrived with the login
         Tap("_mainParamsBtn");
         Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
-        Tell("/test/logout", "{}");                     // simulates an expired login, which she doesn't notice
+        Tell("/test/logout", "{}");                     // simulates an expired login, which the designer doesn't notice
         Save("Level saved to draft");
         Tell("/test/next", R"({"path": "/level", "status": 403})");
         Tap("_serverSaveBtn");
@@ -175,7 +175,7 @@ struct Designer : ScriptedPlayer {
     }
     bool HasPaw() const { return LECore::Instance().drawing.Grid.At(paw).Modifiers.size() == 1; }
 
-    Point paw;                                          // the cell of level 48 to which she moves a paw
+    Point paw;                                          // the cell of level 48 to which the designer moves a paw
     int panels = 0, plays = 0, saved = 0;
 };
 

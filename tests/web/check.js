@@ -411,7 +411,7 @@ async function checkLine(page) {
       if (name.endsWith('lost')) return new Response('', { status: 503 });
       if (name.endsWith('first')) return new Response(slow);
       if (name.endsWith('queued')) await Promise.race([comes, new Promise((_, stop) => (how.signal.onabort = stop))]);
-      return new Response('here'); // made up here, because with timers 20 times as fast, a busy server would seem silent
+      return new Response('here'); // not from the server: with timers 20 times as fast, a slow reply would count as lost
     };
     window.setTimeout = (act, ms) => setTimeout(act, ms / 20);
     window.setInterval = (act, ms) => setInterval(act, ms / 20);
@@ -532,7 +532,8 @@ async function checkBrowser(page) {
       log = [];
     boot.stopped = text => stops.push(text);
     addEventListener('cloverbay', ({ detail }) => log.push(detail.data));
-    // Safari reports errors of the app that shows the page with our address. Firefox reports the game's own errors without any.
+    // Simulates two browsers. If an app shows the page, Safari reports the app's errors as if they came from the page's address.
+    // Firefox reports the game's own errors without an address.
     dispatchEvent(new ErrorEvent('error', { filename: location.href, message: "the app's", error: Error() }));
     Object.defineProperty(ErrorEvent.prototype, 'filename', { value: '' });
     // Simulates a faulty listener of the page's owner: this function throws, because it expects files, not an event.

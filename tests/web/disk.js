@@ -112,7 +112,7 @@ const cases = {
       await soon();
     };
     IDBTransaction.prototype.commit = abort;
-    disk.write('settings', 'some'); // written only once, so it must survive the failures below
+    disk.write('settings', 'some'); // fails and isn't repeated by the caller: the next successful write must include it
     await write('first');
     await write('second');
     IDBTransaction.prototype.commit = commit;

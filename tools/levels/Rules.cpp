@@ -272,7 +272,7 @@ private:
         }
         return false;
     }
-    // The wall between two neighbouring cells.
+    // `a` and `b` must be neighbouring cells.
     std::optional<WallInfo> WallBetween(Point a, Point b) const {
         auto wall = record.GetWallInfo(std::min(a.X, b.X), std::min(a.Y, b.Y));
         const bool isAcross =

@@ -291,7 +291,7 @@ const boot = {
     );
     if (boot.disk.isKept && !(await isPrivate)) return;
     boot.hasAsked = true;
-    // If nothing can be stored at all, this may also be an ordinary window in which cookies are forbidden.
+    // If nothing can be stored at all, the window needn't be private: the player may have forbidden cookies.
     boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok'));
   },
   // Some browsers delete a page's data, some even after a week without a visit. Unless the browser promises to keep the data,

@@ -31,7 +31,8 @@ struct RequirementCheckFunc {
 using RequirementList = std::vector<RequirementCheckFunc>;
 
 bool CheckFast(const RequirementList& checks);                                                 // whether all checks return Ok
-std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);                 // up to the first failed check with Stop
+// Runs the checks in order and returns their results. If a check with Stop fails, its result is the last one.
+std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);
 bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
 
 namespace RequirementChecks {

@@ -101,8 +101,8 @@ void KeepPlace() {
 
 void OpenForPlayer(const std::string& title) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // otherwise the screen never turns off while the game is open, even minimised
-    // Switched off, because newer versions of SDL would then count the physical pixels of a dense screen, but limit a new window
-    // to the smaller size that the system reports.
+    // "0" switches this scaling off. With it, newer versions of SDL count the physical pixels of a dense screen, but limit a new
+    // window to the smaller size that the system reports.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);

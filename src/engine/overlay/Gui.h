@@ -22,7 +22,8 @@ namespace Gui {
 struct Size {
     float width = 0, height = 0, maxWidth = 0, maxHeight = 0;
 };
-void SetScale(Vec2 origin, float scale);                // both in device pixels; each OnGui begins with {0, 0} and 1
+// `origin`: in device pixels. `scale`: device pixels per unit. Each OnGui begins with {0, 0} and 1.
+void SetScale(Vec2 origin, float scale);
 
 void Label(const std::string& text, Size size = {}, const std::string& hover = {});     // `hover`: shown while the mouse is over it
 bool Button(const std::string& caption, Size size = {});

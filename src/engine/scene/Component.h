@@ -59,5 +59,5 @@ private:
     size_t turn = 0;                                // index in the world's list of all components that are on
     struct {
         bool fixedUpdate = true, update = true, lateUpdate = true, gui = true;
-    } wants;    // cleared by the default hooks above, so that hooks a type doesn't override cost nothing
+    } wants;    // each default hook above clears its flag and is then never called again
 };

@@ -41,7 +41,7 @@ public:
     }
     template<class T> std::vector<T*> GetAll() const;
     template<class T> T& Add() { return static_cast<T&>(Add(ComponentTypes::Of<T>())); }
-    Component& Add(const ComponentType& type);      // created and enabled before it returns, if the object is active
+    Component& Add(const ComponentType& type);      // if the object is active, calls OnCreated and OnEnabled immediately
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
     // ---- searching: this object first, then in tree order; hidden objects only with hiddenToo

@@ -124,7 +124,7 @@ void BasePopup::HideAndClose(Callback onComplete) {
 
 void BasePopup::FinishAndClose() {
     Require(CanFinish(), "Invalid state to finish: {}");
-    if (childEnd) {                                     // the next popup must not open over the child
+    if (childEnd) {                                     // a child popup is still open, and the next popup must not cover it
         state = UITaskState::finishing;
         HideRaw();
         if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // an existing callback also closes this popup
