@@ -206,8 +206,9 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
-    if (game.startScreen) game.ShowLoadingScreen();     // replaces the start screen, which would stay until the scene is loaded
+    const auto wasStartScreenOpen = static_cast<bool>(game.startScreen);
     game.CloseStartScreens();
+    if (wasStartScreenOpen) game.ShowLoadingScreen();   // otherwise the window would be empty until the scene is loaded
     co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));
 }
