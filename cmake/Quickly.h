@@ -1,3 +1,4 @@
-// Included after the precompiled headers and before the code of tests and tools, which isn't worth optimizing. Inline functions
-// of the precompiled headers are still optimized: the linker keeps only one copy of each, and the libraries use that copy, too.
+// Turns off optimization for the code of tests and tools, where it isn't worth the compile time. This file is included after the
+// precompiled headers, so their inline functions are still optimized. That matters because the linker keeps only one copy of
+// each inline function, and the game's libraries may use that copy, too.
 #pragma clang optimize off

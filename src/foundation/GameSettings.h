@@ -16,7 +16,7 @@ struct GameSettings {
     std::string store = "none";                 // where players buy in the bank: "none", "scripted", or a file like content/store.json
     std::string storePageUrl;                   // page on which players update and rate the game
     std::string reportsServer, reportsDevServer;            // receive reports of how people play; developers can choose the second one
-    std::string offersServer, offersKey;                 // receives the same reports, signed with the key (64 hex digits); sends offers
+    std::string offersServer, offersKey;                 // sends offers; reports to it are signed with the key, 64 hex digits
     std::string profilesServer;                             // stores how much each player has spent
     std::string levelServer;                                // for level designers; if empty, they save to the campaign's own files
     std::string avatarsServer;                              // provides pictures for rivals who have none

@@ -26,8 +26,8 @@ static SpriteRef FindSprite(const std::string& path, std::string_view complaint)
 SpriteRef ResourcesHelper::LoadIcon(const std::string& iconId) { return FindSprite("Sprites/Icons/" + iconId, "Can't find icon"); }
 SpriteRef ResourcesHelper::LoadSprite(const std::string& path) { return FindSprite(path, "Can't find sprite in path"); }
 
-// A popup that asks the player to try again. It is shown only once for everything that is missing at the same time, which in a town may
-// be every house.
+// A popup that asks the player to try again when content can't be loaded. If several files are missing at the same time, for
+// example the pictures of all houses in a town, the popup is shown only once.
 struct Question {
     Addrs::ConnectionErrorPopup popup;
     std::optional<CompletionSource<>> answer;

@@ -10,7 +10,9 @@ struct FirstNameAndPicResult {
     std::optional<std::string> pictureUrl;              // empty if the network only has a placeholder
 };
 
-// Asks the network OK who is playing, with the session in which its page has started the game.
+// Requests to the social network OK.
 namespace OkApi {
-Task<std::optional<FirstNameAndPicResult>> GetFirstNameAndPicUrl(const Platform& platform);       // throws if the network refuses
+// Returns the player's name and picture. Returns nullopt if they aren't available, for example because the game wasn't started
+// from OK. Throws if the request fails.
+Task<std::optional<FirstNameAndPicResult>> GetFirstNameAndPicUrl(const Platform& platform);
 }

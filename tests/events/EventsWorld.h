@@ -15,7 +15,8 @@ struct TestCalendar {
     ContentFolder content{"events/calendar.json", Text()};
 };
 
-// A player with 40 levels. The test chooses where the live events come from: the calendar, or a server that replies with a file.
+// A game whose player has won 40 levels. `server` is the address from which the live events are loaded; if it is empty, they
+// come from the test calendar.
 struct EventsWorld : TestCalendar, ScreensWorld {
     explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
         : ScreensWorld(PlayerWith(40)),

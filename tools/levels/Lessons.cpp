@@ -35,8 +35,8 @@ static size_t StepsThatWork(const std::shared_ptr<const LevelStructure>& level, 
     return steps.size();
 }
 
-// Returns a message about the first step that works in too few games with these boosters, beginning with its line in the file.
-// The message is empty if there is no such step.
+// Looks for the first step that works in too few games with these boosters. Returns a message that begins with the step's line
+// number in the level file, or an empty text if there is no such step.
 static std::string UnsafeStep(const CampaignLevel& level, const std::vector<HeadlessGame::Entry>& steps,
                               const std::vector<BoosterId>& boosters) {
     const auto record = std::make_shared<const LevelStructure>(level.record);

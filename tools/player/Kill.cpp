@@ -7,9 +7,9 @@
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 
-// Kills `player day` (SIGKILL) again and again, about half of the time together with a power cut. The disk may be full, and the
-// game server may be unreachable, which changes at each start. The day prints each state before it is saved, and whether the disk
-// accepted it. This program reads from that output which states the next start may find.
+// Starts `player day` again and again and kills it (SIGKILL), about half of the time together with a power cut. In some runs,
+// the disk is full at times, or the game server can't be reached. `player day` prints each state of the player before saving it,
+// and then whether the disk accepted it. From that output, the code below finds out which states the next start may load.
 
 // The states that the next start may find.
 class States {
@@ -28,7 +28,7 @@ public:
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // the new state will replace the server's
+                if (here.front() != here.back()) there.clear();                     // this saved state will replace the server's
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());

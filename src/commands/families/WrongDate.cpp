@@ -26,9 +26,9 @@ struct Shift {
     // Corrects the time of something that can be done once a day:
     // - If the visit's date was certainly wrong, it counts as done at the last visit whose date was right, so that the player
     //   never waits longer for the next time.
-    // - If the visit's date may have been right, the time isn't changed, so that the player can do it again today. There is one
-    //   exception, because players must gain nothing by setting the date back: if the date was set back before, and the last time
-    //   was less than six hours ago, the time is corrected.
+    // - If the visit's date may have been right, the time isn't changed, so that the player can do it again today.
+    // - But if the date was set back at least twice, and the player did it less than six hours ago, the time is corrected.
+    //   Otherwise players could do it again and again by setting the date back.
     void MoveLastTime(std::optional<DateTime>& time, const std::optional<DateTime>& initial, const std::optional<DateTime>& right,
                       DateTime now) const {
         const bool wasJustDone = isAgain && right && now - *right < TimeSpan::FromHours(6);
@@ -85,8 +85,9 @@ static Day CorrectDay(Day day, const Day& initial, const Day& right, const Shift
     const bool isChanged = day.failsCounter != initial.failsCounter || day.stepState != initial.stepState;
     const bool isPlayed = isNew ? IsTried(day) : isChanged;
     if (!isPlayed) {
-        // If the date may have been right and the level in `right` wasn't tried, the player has only missed that day. This
-        // doesn't end the series of won days, so the newer day is kept.
+        // The level of the day wasn't played during this visit, so the state from before the visit is restored. There is one
+        // exception: if the date may have been right and the previous level wasn't tried either, the newer level stays. A day
+        // without a try doesn't end the series of won days.
         return shift.isSure || IsTried(right) ? right : day;
     }
     if (isNew && (shift.isSure || day.stepState == StepState::stepActive)) day.dayIndex += shift.days;

@@ -15,15 +15,13 @@ struct UndoWrongDateCommand {
     void Correct(Player& player) const;
 };
 
-// Only the date of a later visit shows that a date was wrong. So this class stores the player's state at the end of each of the last
-// visits. When another visit begins, the newest date that isn't in the future is taken as right. All visits after that one had wrong
-// dates, and their effects are undone. Two examples, each with the device's dates at successive visits:
+// Only the date of a later visit shows that a date was wrong. So this class stores the player's state at the end of each of the
+// last visits. When another visit begins, it looks for the visit with the newest date that isn't in the future. The dates of all
+// visits after that one count as wrong, and their effects are undone. Two examples, each with the device's dates at successive
+// visits:
 //
-//     Monday, two months later, ten minutes after that, Monday      everything is as the first Monday left it
+//     Monday, two months later, ten minutes after that, Monday      at the last visit, the second and third date look wrong
 //     Tuesday, Monday, Tuesday                                      at the second visit, Tuesday looks wrong; at the third, Monday does
-//
-// So in the second example, the player has on Monday what they had on Tuesday, with all times moved by a day. On the second
-// Tuesday, they have exactly what they had on the first.
 class EarlierVisits {
 public:
     static constexpr int64_t leap = 60'000;            // milliseconds; a smaller jump is an everyday correction of the clock
@@ -32,7 +30,7 @@ public:
     EarlierVisits() = default;
     explicit EarlierVisits(std::string_view text);     // throws if the text wasn't written by ToText
     std::string ToText() const;
-    void Begin(CommandsModule& commands, const CommandContext& game, int64_t now);             // Unix milliseconds
+    void Begin(CommandsModule& commands, const CommandContext& game, int64_t now);             // now: in Unix milliseconds
 
 private:
     struct Visit {

@@ -47,8 +47,8 @@ int SumOf(const GroupTable& table) {
     for (auto& row : table) sum += row.score;
     return sum;
 }
-// Removes the cheaters, unless the player is one of them or isn't in the table. Then finds the player's place again, because a
-// cheater may have had the same score.
+// Returns the table without cheaters. If the player cheats or isn't in the table, returns it unchanged. Of the remaining members
+// with the player's score, at most one is placed before the player.
 GroupTable WithoutCheaters(GroupTable table, const std::string& ownId) {
     const auto found = std::ranges::find(table, ownId, &CompetitionTableRow::userId);
     if (found == table.end() || found->cheater) return table;

@@ -4,16 +4,16 @@
 #include "ui/adm/AdmPane.h"
 #include "ui/screens/CommonPopup.h"
 
-// A house with two or three shuttered windows, each with its price. Taking something opens its window; the last one also opens the gift
-// box on the doorstep.
+// A popup that shows a house with two or three shuttered windows. Each window opens when the player buys its goods. When all
+// goods are bought, the gift box on the doorstep opens, too.
 
 class SegmentOfferHouseWindow : public Component {
 public:
     Ref<BtnTextRich> buyBtn;
     Ref<SceneObject> saleBadge, saleVkBadge;
     Ref<Label> saleTxt;
-    Ref<RectTransform> boards;                          // parent of the boards, which are created in code
-    Ref<Animator> animator;                             // "open": 0 shut, 1 opening, 2 open
+    Ref<RectTransform> boards;                          // parent of the wooden boards that show the goods
+    Ref<Animator> animator;                             // parameter "open": 0 shut, 1 opening, 2 open
     FIELDS(buyBtn, saleBadge, saleVkBadge, saleTxt, boards, animator)
     void Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale);
     void UpdatePriceText();
@@ -24,7 +24,8 @@ public:
     }
     bool IsOpen() const { return isOpen; }
 
-    // Distributes the rewards over at most four boards: coins get a board of their own, the others share a board in pairs.
+    // Returns the rewards to show on each wooden board. Coins have their own board; each of the other boards shows one or two
+    // rewards. There are at most four boards, and rewards beyond that aren't shown.
     static std::vector<std::vector<Reward>> GroupRewardsToBoards(std::vector<Reward> rewards);
 
 private:
@@ -41,7 +42,7 @@ public:
     Ref<Label> timer, tip;
     Ref<SceneObject> pack2, pack3;                      // pack2 is shown if the offer has two windows, pack3 if it has three
     Ref<SceneObject> saleVkBadge;                       // shown during a sale in the network vk; each window has one, too
-    Ref<Animator> giftBox;                              // "open": 0 shut, 1 opening, 2 open
+    Ref<Animator> giftBox;                              // parameter "open": 0 shut, 1 opening, 2 open
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);

@@ -54,7 +54,7 @@ struct BoardLiveEvent {
     std::optional<BraceletTarget> gem{};
     std::optional<HourCompetitionType> competition{};
     bool isOpen = true;                         // the event still accepts scores from this player
-    bool countsThisLevel = true;                // this level can still earn the crown for a first try
+    bool countsThisLevel = true;                // for the event firstTry: this level can still earn a crown
 };
 class BoardLiveEvents {
 public:
@@ -72,10 +72,10 @@ struct BoardPointer {
 class BoardScreens {
 public:
     virtual ~BoardScreens() = default;
-    virtual void Open(GameCore&) {}                                           // the board is built: shows it and the main screen
+    virtual void Open(GameCore&) {}                                           // shows the board and the main screen
     virtual void Close() {}
     virtual void ShowStrip() {}                                                // shows the goals, then calls GameCore::OnCloseStartTaskUI
-    virtual void OfferMoves(DefeatReason) {}                                    // no moves are left: offers more
+    virtual void OfferMoves(DefeatReason) {}                                    // offers more moves when none are left
     virtual void OfferRetry(int /*buildingId*/) {}
     virtual void OfferLevelOfTheDayRetry() {}
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
@@ -83,7 +83,7 @@ public:
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
     // Shows the win screen; the win is saved already. When the player continues, the screen calls EndLevelManager::OnContinueClicked.
     virtual void ShowWin() {}
-    virtual void OfferTrick(TrickId) {}                                         // the player has none left: offers to buy one
+    virtual void OfferTrick(TrickId) {}                                         // offers to buy a trick when none is left
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}
     virtual void ShadeBackground() {}
@@ -126,7 +126,8 @@ public:
     virtual void Play(BoardSound) {}
 };
 
-// Everything outside the board. WithDefaults() replaces null pointers by objects with the default behaviour above.
+// The objects through which the board uses the rest of the game. WithDefaults() replaces null pointers, except for `views`, by
+// objects with the default behaviour above.
 struct BoardContext {
     BoardPlayer* player = nullptr;
     BoardCommands* commands = nullptr;
@@ -134,7 +135,7 @@ struct BoardContext {
     BoardScreens* screens = nullptr;
     BoardReports* reports = nullptr;
     BoardSounds* sounds = nullptr;
-    BoardViews* views = nullptr;                                                // stays null if nothing is drawn
+    BoardViews* views = nullptr;                                                // null if nothing is drawn
 
     BoardContext WithDefaults() const;
 };

@@ -72,7 +72,8 @@ public:
         return found;
     }
     bool Has(const std::string& key) const { return Contains(lines, key, &Line::key); }
-    Rows Cells(const std::string& key) const {          // the cells of the board or a map; those of a map are single signs
+    // Returns the cells of the board or of a map. In a map, the cells can be single characters without spaces between them.
+    Rows Cells(const std::string& key) const {
         Rows rows;
         for (auto& line : Of(key)) {
             if (line.row < 0) continue;
@@ -166,7 +167,8 @@ bool HaveSameWords(const std::vector<Line>& a, const std::vector<Line>& b) {
 
 bool IsLong(const std::string& cell) { return cell.size() > 2; }
 
-// Adds a sign for a long cell: the first letter of its name in lower case, or another letter if that one is taken.
+// Adds a sign, which is a letter that replaces a cell's long text in the level file: the text's first letter in lower case, or
+// another letter if that one is taken.
 void AddSign(Signs& signs, const std::string& cell) {
     if (Contains(signs, cell, &Signs::value_type::second)) return;
     std::string letters(1,
@@ -226,7 +228,7 @@ void PutIntoTextForm(LevelStructure& record) {
     }
 }
 
-// The level's identity comes from the file's name and place, not from its text.
+// Copies the fields that a level's text doesn't contain, such as the level's number, which is in the file's name.
 void CopyIdentity(const LevelStructure& from, LevelStructure& to) {
     to.id = from.id;
     to.LevelId = from.LevelId;
@@ -245,7 +247,7 @@ bool ReadsAs(const std::string& text, const std::string& file, LevelStructure re
     return false;
 }
 
-// Writes the level without regard to an earlier text. Throws an error that says what a text can't express.
+// Writes the whole level, without using its earlier text. Throws an error if a level file can't describe everything in the level.
 std::string WriteFromScratch(const CampaignLevel& level, const std::string& file, const Signs& signs) {
     const std::string text = LevelText::Write(level, signs);
     LevelText::Parse(text, file);
