@@ -7,7 +7,8 @@ namespace LevelUnderWay {
 void Begins(const PlayerLives& before, bool costsLife);         // `before`: the lives before the level took one
 void MoveMade();
 void Ends();
-void SaveWinIfReached();                                // stores the win if the goals are reached when the game is closed or hidden
+// Call when the game is closed or hidden. If the level's goals are already reached, stores the win.
+void SaveWinIfReached();
 
 // The state of the life that a level took, if the game was closed during that level. `owed`: the life must be given back, because
 // the player had made no move. `lost`: the player had made a move. `kept`: no life is missing.

@@ -117,7 +117,7 @@ static Task<std::string> ReadScene(std::string address, LoadState& state) {
     }
     if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
-    SceneObject* original = Resources::LoadScene(address);      // the object built above, unless the file has changed since then
+    SceneObject* original = Resources::LoadScene(address);      // already built by the call above, unless the file has changed
     if (!original) Missing("scene", address);
     World::DestroyScene();
     World::DestroyMarked();                                     // otherwise the new scene could find objects of the old scene

@@ -437,7 +437,7 @@ TEST_CASE("If the server demands an update, the game asks for it, then offers to
     update->blackVeil->Press();
     fresh.Run(1);
     REQUIRE(World::FindFirst<AppUpdatePopup>());
-    update->updateBtn->Press();                         // only phones can open that store, so the popup closes
+    update->updateBtn->Press();                         // fails, because only phones can open that store; the popup closes
     fresh.Run(1);
     CHECK(fresh.TakeErrors().size() == 2);
     REQUIRE(World::FindFirst<MessagePopup>());

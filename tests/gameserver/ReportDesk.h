@@ -9,7 +9,8 @@
 class ReportDesk {
 public:
     ReportDesk(const std::string& folder, std::string name);
-    // Prints how many events are new and how many are missing. `marker`: the moment at which a player asks for an offer, or null.
+    // Stores the events, and prints for each player how many are new and how many are missing. If a player asks for an offer,
+    // `marker` contains the player's id and the moment in the game, such as "endGame"; otherwise it is null.
     void Take(const std::vector<JsonValue>& events, const JsonValue& marker);
 
 private:

@@ -48,7 +48,7 @@ if "$levels" pack packs 2>said; then fail "A faulty level was packed"; fi
 [ "$(cat said)" = "$campaign/6.level:3:7: \"many\" is no number from 1 to 999" ] || fail "It said: $(cat said)"
 diff -r packs again
 
-# Tuning changes nothing but the numbers, and finds the same numbers on a single processor.
+# Tuning changes only a level's number of moves, and finds the same number on a single processor.
 cp "$OLDPWD/$campaign/6.level" "$campaign/6.level"
 sed -i 's/^moves .*/moves     12   \/\/ by hand/' "$campaign/6.level"
 cp "$campaign/6.level" before

@@ -62,7 +62,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     CHECK(asks);
     CHECK(resets == 0);
     world.Run(0.1f);
-    CHECK(resets == 1);                                     // the second tap was handled once "Confirm" was visible
+    CHECK(resets == 1);                                     // the second tap waited until "Confirm" was visible, and pressed it
 }
 
 TEST_CASE("The game gets no input that belongs to the developers' controls, from the first touch on") {

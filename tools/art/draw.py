@@ -385,7 +385,8 @@ class Draft(Drawing):
         return super().pixels(1)
 
     def picture(self, scale):
-        return super().picture(4 if self.size[0] * self.size[1] > 1e6 else 2)      # the larger the scale, the less is smoothed
+        # `pixels` ignores this scale, so it only reduces the smoothing: 4 means none.
+        return super().picture(4 if self.size[0] * self.size[1] > 1e6 else 2)
 
 
 def in_turn(jobs, task, things):

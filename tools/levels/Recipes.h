@@ -6,12 +6,13 @@
 #include "match3/board/Point.h"
 
 // An obstacle for drafts of new levels: what to write into the level file for each of its cells, and the goal that belongs to
-// it. '*' stands for the number of layers: "ice3" in plan.csv means three layers of ice; for "ice" the draft chooses one or two.
+// it. In `cell` and `over`, '*' is replaced by the number of layers. In plan.csv, "ice3" means three layers of ice; for "ice",
+// the draft chooses one or two.
 struct Recipe {
     std::string_view name;                  // the word for it in plan.csv
-    std::string_view cell;                  // text of a cell, in the file's section `map`, or "board" if `map` is empty
+    std::string_view cell;                  // text of a cell in the level file
     std::string_view goal;
-    std::string_view map;
+    std::string_view map;                   // the section of the level file that contains `cell`; empty for the section "board"
     std::string_view over;                  // text of this obstacle when it covers another piece; empty if it can't
     int usual = 1;                          // maximum of layers, if the plan names no number
     int most = 99;                          // maximum of cells; more wouldn't be fun

@@ -28,7 +28,7 @@ bool HasDisplay();                              // false with the offscreen driv
 // the page shows the text, and this returns immediately.
 void ShowError(const std::string& title, const std::string& text);
 
-// Passes everything that has happened since the last call to `handle`. Returns whether the player wants to quit.
+// Calls `handle` for each new event. Returns whether the player wants to quit.
 bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
 // Starts text input in a field at this place, in the game's pixels: phones show their keyboard, and input methods show their list
 // there.

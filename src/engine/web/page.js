@@ -120,7 +120,7 @@ Module.page = {
       unmasked = about('RENDERER')?.startsWith('WebKit') && GLctx.getExtension('WEBGL_debug_renderer_info');
     return {
       model: phone?.model,
-      system: userAgent.match(/\((.*?)\)/)?.[1], // "Linux; Android 10; K"
+      system: userAgent.match(/\((.*?)\)/)?.[1], // for example "Linux; Android 10; K"
       systemFamily: userAgentData?.platform || platform,
       processors: hardwareConcurrency,
       megabytes: 1024 * (deviceMemory || 0),
@@ -209,8 +209,9 @@ Module.page = {
       report();
     });
     field.onkeydown = event => {
-      if (event.key == 'Enter' && !event.code) _PagePresses(13); // on a phone: a real key has a code, and reaches the game anyway
-      const isForWord = event.isComposing || event.keyCode == 229; // the key chooses a suggested word, or undoes one
+      // Enter on a phone's on-screen keyboard has no code, and wouldn't reach the game by itself.
+      if (event.key == 'Enter' && !event.code) _PagePresses(13);
+      const isForWord = event.isComposing || event.keyCode == 229; // an input method uses this key, for example to choose a word
       if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the field's new text instead
       else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's own caret moves
     };
@@ -234,7 +235,7 @@ Module.page = {
     }
   },
 
-  // The loading bar disappears after the first frame in which no image was missing.
+  // The loading bar disappears after the first frame in which no image was missing, but not before the third frame.
   turns: 0,
   lacks: false,
   density: devicePixelRatio,
@@ -250,8 +251,9 @@ Module.page = {
     Module.boot.shown();
   },
 
-  // The player's folder. Its files are in memory, and also in Module.boot.disk, whose write() returns only when the file is stored. Only
-  // finished files are stored: when one is renamed to its final name (AtomicWrite), or closed. *.tmp is never stored.
+  // Keeps the player's folder in memory, and stores its files through `disk`, whose write() returns only when the file is stored.
+  // A file is stored when it is closed after a change, or renamed. Files named *.tmp are unfinished and never stored: AtomicWrite
+  // renames them when they are complete.
   keep(folder, disk, isKept) {
     FS.mkdirTree(folder);
     const root = FS.mount(MEMFS, {}, folder);
@@ -360,8 +362,9 @@ addEventListener(
 
 for (const event of ['mouseup', 'touchend', 'keydown']) addEventListener(event, () => Module.page.trustFrames(), true);
 const openWindow = window.open; // SDL calls window.open in the game's frame, where browsers may refuse it
-// Some apps that show web pages can't open a second one. There the new page replaces the game, which starts again when the player comes
-// back. But if a window has opened before, the browser has only refused the second of two quick taps, and the game stays.
+// Some apps that show web pages can't open another window. There, the new page replaces the game, and the game starts again when
+// the player comes back. If a window has opened before, this isn't such an app: the browser has only refused the second of two
+// quick taps, and the game stays.
 let opensWindows = false;
 window.open = (...address) =>
   Module.page.asFingerGoes(() => {
@@ -383,7 +386,8 @@ for (const event of ['keydown', 'keyup'])
     event => {
       hasControl = event.ctrlKey || event.metaKey;
       if (!isForGame(event)) event.preventDefault = () => {};
-      // Windows reports AltGr as Ctrl. The letter arrives as text, and its key must not select or copy anything first.
+      // Windows reports AltGr as Ctrl, so the game would take AltGr+C for Ctrl+C. That's why SDL doesn't get the key. The letter
+      // arrives as text.
       if (event.key.length == 1 && event.getModifierState('AltGraph')) event.stopImmediatePropagation();
     },
     true,

@@ -11,7 +11,8 @@ struct App;
 
 enum class BoatRaceStartType { start, info, end };
 
-// One boat race on one screen. The town's button owns it, and the popups that it opens share it.
+// Controls a boat race: loads its table, starts and ends it, and opens its popups. Each button of the race creates a controller
+// of its own, which the popups opened by that button share.
 class BoatRaceCtl : public Owner, public ExtraPanelProvider, public std::enable_shared_from_this<BoatRaceCtl> {
 public:
     BoatRaceCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);

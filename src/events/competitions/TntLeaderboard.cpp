@@ -167,7 +167,8 @@ Task<> TntLeaderboardPopup::ShowNews() {
     co_await ShowFinalPrize();
 }
 
-// Both bars grow at the same time. If both goals were reached, the second box waits until the popup is shown again.
+// Fills the progress bars of the player and of the group at the same time, then opens the prize box of a goal that was reached.
+// If both reached one, the group's box is opened when this popup is shown again. Returns whether a box was opened.
 Task<bool> TntLeaderboardPopup::ShowGoals() {
     struct Pane {
         TntGoalProgressView& view;
@@ -225,7 +226,7 @@ void TntLeaderboardPopup::Close() {
     if (CanFinish()) Finish();
     HideAndClose();
 }
-// If nothing is left to take, ends the tournament with the table that is on the screen.
+// Ends the tournament if the table on the screen is final and the player has no prize left to take.
 void TntLeaderboardPopup::Finish() {
     if (!End().canFinish) return;
     using News = TournamentRules::LeagueNews;

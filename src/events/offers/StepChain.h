@@ -18,8 +18,9 @@ public:
     // Call when the player taps the current step. Takes a free step and returns true. For any other step, starts the purchase,
     // unless a pay window is already open.
     bool Press();
-    std::optional<OwedPurchase> Owed() const;           // empty unless the current step is paid for
-    bool CompletePurchase(const OwedPurchase& paid);    // false: it was no longer owed
+    // Returns the purchase of the current step if the player has paid, but hasn't received the goods yet.
+    std::optional<OwedPurchase> Owed() const;
+    bool CompletePurchase(const OwedPurchase& paid);    // gives the goods to the player; false if they were given before
     void ReceiveForFree();                              // takes the current step without paying; only for developers
 
 private:

@@ -100,7 +100,7 @@ struct CheckBirdMove_LogicProcess : ImmidiateProcessBase {
         if (!bird || !Birds(core).CheckNeedAnyMove()) return false;
         from = core.Grid.GetCellSafe(bird->Pos);
         to = Birds(core).GetNextCell(*bird);
-        if (!to) return true;                               // at the top a bird can't move, but the feather is used up anyway
+        if (!to) return true;                               // no cell is above the bird: it stays, but a feather is used up
         return (!to->Chip || to->Chip->IsValidForBirdMoveSwap()) && !core.WallManager.HasWallBetweenCells(from->Pos, to->Pos);
     }
     void DoOnEnter() override {

@@ -2,8 +2,8 @@
 #include "engine/SplitMix.h"
 #include "match3/board/GameCore.h"
 
-// Developers' cheats for a running board: from the panel over it, by keys, and at random in tests. The drawn board updates
-// itself. Missing and empty cells stay as they are.
+// Cheats that change the board during a level. Developers use them through a panel and through keys, and tests run random ones.
+// The drawn board updates itself. Missing and empty cells stay as they are.
 //
 //     Match3CheatHelper(core).CheatCreateBonusBomb(core.InputManager.SelectedChip());
 class Match3CheatHelper {

@@ -9,5 +9,5 @@ struct BoardPlace {
     Vec2 half;                                          // half the board's size, frame included
     Vec2 room;                                          // the space that board and cards need together; see Canvas::room
 
-    static BoardPlace Of(const Grid& board);            // in the window's current size
+    static BoardPlace Of(const Grid& board);            // for the window's current size
 };

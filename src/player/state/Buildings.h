@@ -76,7 +76,8 @@ public:
     const PlayerBuilding* GetFirstAvailableGivesMaterial(const BuildingsTable& table, int townId,
                                                          const std::function<bool(ItemId)>& predicate) const;
 
-    // Returns the level to play from a building. If any restored building has a lesson that isn't won yet, that lesson is returned.
+    // Returns the level to play from a building. This is the building's own level, unless any restored building has a tutorial
+    // level that isn't won yet: that one must be played first.
     int GetLevelForBuilding(int buildingId, const PlayerZqLevels& levels,
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 
