@@ -44,7 +44,7 @@ public:
     enum class State { completed, active, activeCompleted, activeFailed, notAvailable };
     Ref<DayLook> won, today, dark;
     Ref<Btn> clickable, playBtn, giftBtn;               // giftBtn: today's gift
-    Ref<Animator> animator;                             // "Won": the lantern flares up, and the gift disappears
+    Ref<Animator> animator;                             // its trigger "Won": the lantern flares up, and the gift flies off
     FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
     Listeners<bool> onClick;                            // called on a tap; true: on today's gift
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);

@@ -2,9 +2,8 @@
 #include "engine/Fields.h"
 #include "foundation/Json.h"
 
-// Reads a server's reply into a record. Something else may answer at the server's address, such as a proxy or a maintenance page.
-// Its reply is rejected if it has members, but none of the record's. A record can instead check a value that every valid reply
-// contains:
+// Reads a server's reply into a record. The reply may come from something else, such as a proxy or a maintenance page. So it is
+// rejected if it contains none of the record's members, unless it is an empty object. A record can define its own check instead:
 //
 //     struct SaveResp {
 //         int64_t time = 0;
@@ -12,7 +11,7 @@
 //         bool IsAnswer() const { return time > 0; }
 //     };
 //
-// Throws JsonError if the text can't be read, or isn't such a reply.
+// Throws JsonError if the text can't be read or the reply is rejected.
 template<HasFields T> T ReadAnswer(std::string_view text) {
     T answer{};
     ReadJsonText(text, answer);

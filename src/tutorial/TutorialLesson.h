@@ -7,8 +7,8 @@
 enum class LessonId { none, tutorialLesson_01_FirstLevel };
 ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 
-// A lesson written in code; the campaign's levels have lessons in their own files. Its steps wait for something on the board, show
-// something, and run actions.
+// A lesson that is written in code; those of the campaign's levels are in the level files. Each step waits for something on the
+// board, shows something, and runs actions.
 //
 //     struct TutorialLesson_02_Hammer : TutorialLesson {
 //         explicit TutorialLesson_02_Hammer(LessonStartContext ctx) : TutorialLesson(LessonId::tutorialLesson_02_Hammer, std::move(ctx)) {
@@ -59,7 +59,7 @@ struct LessonCondition {
     bool IsAvailable(App& app, LessonStartTriggerEvent startTriggerEvent) const;
 };
 
-// All lessons. To add one, add a line to All; the developer console then has a button for it.
+// An entry in the list of all lessons. To add a lesson, add it to LessonsMeta::All; the developer console then has its button.
 struct LessonMeta {
     LessonId lessonId;
     std::shared_ptr<TutorialLesson> (*create)(LessonStartContext ctx);

@@ -7,7 +7,7 @@
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
 
-// Registers an EventKind for each type of event. It shows nothing on the screen. A test may replace some of them.
+// Registers a minimal EventKind for each type of event, which shows nothing on the screen. A test may replace some of them.
 struct PlainKinds {
     PlainKinds() {
         for (EvtType type : EnumValues<EvtType>())
@@ -20,7 +20,8 @@ TEST_CASE("On a Wednesday the calendar's events start immediately, without a req
     PlainKinds kinds;
     EventsWorld world;
     world.StartLoader();
-    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");     // a bracelet can't start after Tuesday
+    // The calendar's event "bracelet" is missing, because it can't start after Tuesday.
+    CHECK(world.Running() == "levelOfTheDay fever lines rainbowRush happyWednesday");
     CHECK(world.web.requests.empty());
 
     world.player.Load(DeserializePlayer(world.player.platform, "{" + EventsWorld::PlayerWith(7) + "}"));

@@ -2,7 +2,8 @@
 #include "match3/mechanics/Walls.h"
 #include "tests/match3/Board.h"
 
-// Random levels that no designer would draw, with all kinds of pieces side by side, and moves made before the previous one has ended.
+// Plays random levels that no designer would draw, with all kinds of pieces side by side. Some moves are made before the previous
+// one has ended.
 namespace {
 
 struct Dice {

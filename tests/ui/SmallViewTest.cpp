@@ -97,7 +97,7 @@ TEST_CASE("A bar of a plain colour fills like one with a picture") {
         SceneDrawing::Draw();
         return SceneDrawing::LastFrame().triangles;
     };
-    CHECK(triangles(0.5f) > triangles(1));              // cutting off the shape adds triangles
+    CHECK(triangles(0.5f) > triangles(1));              // a half-filled bar is clipped, which adds triangles
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

@@ -9,11 +9,11 @@
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/UIEventManager.h"
 
-// A new player on a desktop, whose changes are sent to the event bus.
 struct TestPlayerListener : PlayerListener {
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     void OnSaveError(SaveError, const std::string& reason) override { FAIL_CHECK(reason); }
 };
+// An App with a new player on a desktop. Changes of the player are sent to the event bus.
 struct TestApp {
     TestPlayerListener playerListener;
     PlatformImpl platform = PlatformImpl::DefaultInit();

@@ -144,8 +144,8 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
     CheckOverlaps(*this);
 
     std::set<std::string> told;
-    // Whether the beginner could begin an event in the previous hour. An hour without one is reported only if this is true. It is
-    // false at first, because a file may lack events that were already over.
+    // Whether a beginner could begin an event in the previous hour. If not, the gap between events has been reported already. It
+    // is false at first, because a gap at the start of a file isn't a fault: the file may lack events that were already over.
     bool couldBegin = false;
     for (DateTime hour = from; hour < until; hour = hour + TimeSpan::FromHours(1)) {
         std::vector<const Event*> sides[2];

@@ -7,8 +7,8 @@ struct Plan {
     int number = 0;
     std::string motif;                      // "snail", or changed: "snail mirrored", "… upturned", "… lying", "… halved"
     std::string idea, hardness;
-    // Words from Recipes.h and Drawing.cpp. The order of the obstacles matters: players have to clear the first one, which is the
-    // treasure; the second one guards it; the third one decorates the rest.
+    // Names of obstacles, bonuses and other mechanics, which are defined in Recipes.h and Drawing.cpp. The first obstacle is the
+    // treasure, which players have to clear; the second one guards it; the third one decorates the rest.
     std::vector<std::string> mechanics;
 };
 

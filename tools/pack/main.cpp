@@ -52,7 +52,8 @@ static std::string ReadBundle(const std::string& path) {
 
 static void List(const std::string& bundlePath) {
     const std::string bundle = ReadBundle(bundlePath);
-    size_t left = Deflate::maxInflatedSize;             // for all files together, because many entries may refer to the same data
+    // Limits the unpacked size of all files together: a small bundle could have many entries that refer to the same data.
+    size_t left = Deflate::maxInflatedSize;
     std::string lines;
     for (auto& file : SecureBundleLib::ReadDirectory(bundle)) {
         const size_t size = SecureBundleLib::ReadFile(bundle, file, left).size();

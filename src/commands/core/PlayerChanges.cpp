@@ -49,7 +49,7 @@ bool PlayerChanges::ResetPlayer() {
     journal->NoteTheRest(Writable());
     auto fresh = std::make_unique<Player>(game.platform, game.player().userId);
     fresh->patchInfo = game.player().patchInfo;
-    PlayerPatchManager onward = *journal;              // gets one more entry: the changes from the old state to the new one
+    PlayerPatchManager onward = *journal;              // a copy that also records the changes from the old state to the new one
     onward.NoteTheRest(*fresh, "ResetPlayer");
     onward.CompleteForSave(*fresh);
     if (!save.Replace(*fresh)) return false;

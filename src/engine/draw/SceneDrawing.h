@@ -19,8 +19,8 @@ Counts LastFrame();
 // Everything on canvases that the pointer can hit at this point of the screen, topmost first.
 std::vector<Drawable*> HitsAt(Vec2 screenPoint);
 
-// The boxes in the world at this point, frontmost first. A box is sorted like the drawable of its object or, if there is
-// none, like the frontmost drawable below it.
+// The boxes in the world at this point, frontmost first. A box is sorted like the drawable of its object. If the object has none,
+// the frontmost drawable of its children counts.
 std::vector<BoxCollider*> BoxesAt(Vec2 screenPoint);
 
 // As seen by the main camera: the place of a box on the screen, and whether a sprite is opaque at this point.

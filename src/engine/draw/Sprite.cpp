@@ -8,14 +8,14 @@
 
 const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pathOrName); }
 
-// Pages of twice the size are for dense screens only. Unpacking one takes many frames, so a sprite must not request it just because it
-// grows for a moment. Sprites that are always shown larger than their recipe says have a factor ("larger") in the recipe file.
+// Atlas pages of twice the size are only for dense screens. Unpacking a page takes many frames, so a sprite doesn't request one
+// just because it grows for a moment. Sprites that are always shown larger have a factor ("larger") in their recipe file.
 const Sprite::Drawn& Sprite::Chosen() const {
     const bool isDense = drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0);
     const Drawn &suits = drawn[isDense], &before = drawn[!isDense];
     if (Atlas::IsLoaded(suits.page) || !Atlas::IsLoaded(before.page)) return suits;
-    // The window has become full-screen or is on another screen now. Until a browser has fetched
-    // the other pages, it shows the previous ones.
+    // The density has changed, because the window is full-screen or on another screen now. While a browser fetches the new page,
+    // the sprite is drawn from the previous one.
     Atlas::Page(suits.page, suits.place);
     return Atlas::IsLoaded(suits.page) ? suits : before;
 }

@@ -60,7 +60,8 @@ void Machine::Ask(std::function<void(const Machine&)> onAnswer) {
     }));
 }
 bool Device::HasBrowser() { return true; }
-// Returns an address relative to the game's web page, because the file is in the same folder as the page.
+// Returns an address relative to the game's web page. The folder content/legal is copied next to the page, so the address begins
+// with "legal/" instead of "/content/legal/".
 std::string Device::AddressOfOwnPage(const std::string& file) { return file.substr(file.starts_with("/content/") ? 9 : 0); }
 
 bool Screen::HasFullScreen() { return CanPageBeFull(); }
@@ -93,7 +94,7 @@ EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
 // A hidden page gets no more frames and may never be shown again, so listeners are notified immediately.
 EMSCRIPTEN_KEEPALIVE void PageHides(bool hidden) { Window::OnPauseChanged().InvokeAll("Window", hidden); }
 
-// The GPU has lost all textures.
+// Called after the browser has lost everything on the GPU: the renderer and all textures must be created again.
 EMSCRIPTEN_KEEPALIVE void PageLostTextures() { Window::RenewRenderer(); }
 
 // Writes the browser's errors into the game's log.

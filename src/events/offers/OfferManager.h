@@ -8,7 +8,8 @@ class UITaskManager;
 struct InAppProduct;
 struct SimpleProduct;
 
-// Shared by all offers: the recorded clicks, the purchases that are still owed, and the pay window, of which only one can be open.
+// Shared by all offers. Remembers which goods an offer showed when the player tapped it, and which paid goods the player hasn't
+// received yet. Starts purchases, one at a time.
 class OfferManager : public UIEventSubscriber {
 public:
     explicit OfferManager(App& app);

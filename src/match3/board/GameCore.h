@@ -100,7 +100,7 @@ public:
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) Context.sounds->Play(sound);
     }
-    void Show(const Visual& visual) const;                  // for changes that no process shows; catches errors of the view
+    void Show(const Visual& visual) const;                  // for changes that aren't a LogicProcess; errors are only logged
     void SendEvent(const UIEvent& event);                   // sends it to the screens, and updates the statistics
     template<class Process, class... Args> Process& Make(Args&&... args) {
         return Memory.Make<Process>(*this, std::forward<Args>(args)...);

@@ -72,8 +72,8 @@ static Point FirstOnTheWay(Point from, Point to) {
 static Point NextOnTheWay(Point from, const BoardPointer& pointer) {
     return FirstOnTheWay(from, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
 }
-// When the drag is detected, the finger may already be over a card beside the board, or over the shade of a tutorial, which covers all
-// cells except those of the move. The swap still counts if the first cell on the finger's way isn't covered.
+// When the drag is detected, the finger may already be over a panel beside the board, or over the dark overlay of a tutorial,
+// which covers all cells except those of the move. The swap still counts if the first cell on the finger's way isn't covered.
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
     return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
 }

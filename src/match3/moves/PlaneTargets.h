@@ -17,9 +17,8 @@ public:
     // The groups are written as in GoalTable.h.
     explicit PlaneTargetSelector(std::string_view groups, ChipColor color = ChipColor::NONE, BonusType bonus = BonusType::NONE);
 
-    // Returns the piece to which a rocket flies; null if there is none. Uses the board's random numbers in this order: one
-    // decides whether to begin with the best group. Then each group that is tried is shuffled, and for each of its filters the
-    // candidates.
+    // Returns the piece to which a rocket flies; null if there is none. The first random number decides whether the best group is
+    // tried first. The next ones shuffle the filters of a group before it is tried, and the pieces that match a filter.
     Chip* GetPetardTarget(GameCore& core, Point startPos, const std::vector<Point>& excludes, PlaneActivateReason why, bool uberPlane);
     void AddTo(BoardHash& hash) const;
 

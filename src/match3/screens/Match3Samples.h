@@ -3,7 +3,8 @@
 #include "match3/board/GameCore.h"
 #include "ui/Feature.h"
 
-// The level for a sample that needs one. It is destroyed with the sample's copy, because there is only one level at a time.
+// Holds the level for a screen that is filled with sample data (see Feature.h). The level is destroyed together with that screen,
+// because there can be only one level at a time.
 struct SampleLevel : Component, BoardPlayer {
     std::optional<GameCore> core;
     int CampaignProgress() const override { return 11; }

@@ -52,7 +52,7 @@ public:
     Ref<Image> house;
     std::vector<Ref<BuildingBrokenMaterialSlot>> materialSlots;
     Ref<Slider> progressBar;
-    Ref<ComixPane> dark;                                // shown once, when Mila explains the search for materials
+    Ref<ComixPane> dark;                                // a character who explains how to search for materials; shown once
     Ref<FlyTextAnimator> flyText;
     FIELDS_ON(CommonPopup, closeBtn, restoreBtn, info, titleTxt, disenchantedTimesTxt, descriptionTxt, progressCountTxt, house,
               materialSlots, progressBar, dark, flyText)

@@ -43,7 +43,8 @@ std::optional<ComixSpeaker> TownComix::SpeakerOf(int buildingId, int stage, int 
     return kind == 'M' ? std::optional(ComixSpeaker::Emily) : kind == 'R' ? std::optional(ComixSpeaker::VillageGirl) : std::nullopt;
 }
 
-// The player may have dragged the map away during the restoration. The comic waits for a tap on the house, so the house must be visible.
+// Moves the camera to the house first if the player has dragged the map away during the restoration: the comic waits for a tap on
+// the house, so the house must be visible.
 UITaskRef TownComix::ShowBuildingComixTask(int buildingId, int startStep, int endStep) {
     return SimpleUITask::New([this, buildingId, startStep, endStep](const SimpleUITask::Finished& finished) {
         const int stage = app.player().buildings.GetById(buildingId).restoreStep;
@@ -98,8 +99,7 @@ UITaskRef TownComix::MaybeShowFirstTutorialTask() {
         HighlightOnComix(townManager.GetBuildingOrFail(ZqConstants::firstBuildingId), comix);
         return comix;
     };
-    // Shows the welcome only until the player has opened the popup of the first house, the station. Points out the station until
-    // its level is won.
+    // When the player opens the popup of the first house, the house gets its next level. Until then, a welcome is shown first.
     const bool isNew = app.player().buildings.GetLevelNum(ZqConstants::firstBuildingId) == ZqConstants::firstLevelNum;
     if (isNew) UITaskTools::AndThen(first, Say(welcome));
     UITaskTools::AndThen(first, Say(showHouse));
