@@ -78,7 +78,8 @@ EventParams& EventParams::FillHelp() {
     return paid > 0 ? Set("payedMovements", paid) : *this;
 }
 
-// A machine's name often contains its owner's name, so it isn't sent. The ids of the GPU and the size of its memory aren't known.
+// The device's name is sent as "", because it often contains its owner's name. The GPU's ids and memory size are sent as 0,
+// because the game doesn't know them.
 EventParams& EventParams::FillSysInfo(const Machine& machine) {
     const bool isHeld = Device::orientation != Device::Orientation::Undefined;
     const Vec2 size = Screen::DeviceSize();

@@ -24,7 +24,8 @@ void StatsModuleImpl::TrackEvent(const char* eventType, const EventParams& event
 
 // ---- the program
 
-// Details of the machine are only collected if reports have an address, and once the player has given consent.
+// Reports the start of the game, with details of the machine. Waits until the player has given consent. If there is no server for
+// reports, this does nothing.
 void StatsModuleImpl::OnAppActivityLaunch() {
     if (reporter && Reporter::HasAddress()) reporter->Start(ReportLaunch());
 }

@@ -10,7 +10,7 @@ struct WheelOfFortuneSpinStrategy {
     virtual bool NeedVideoToSpin() const = 0; // each spin needs a video; IsAvailableAndNotCapped says whether one is available
     virtual bool IsPayer() const = 0;
     virtual bool IsAvailableAndNotCapped(DateTime now) const = 0;
-    // Returns when the pause between two spins ends, by Clock::RealTime. Empty: there is no pause, or no spin is left today.
+    // The time (Clock::RealTime) at which the pause after a spin ends. Empty if there is no pause or no spin is left today.
     virtual std::optional<double> GetCapEndTime(DateTime now) const = 0;
     // Calls `onWatched` if the video was watched to its end.
     virtual void ShowVideo(std::function<void()> onWatched) = 0;

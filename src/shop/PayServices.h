@@ -76,11 +76,11 @@ private:
     bool isOpen = false;
 };
 
-// The base for payments through a social network. The network's page names the game server, which returns the prices at
-// "/ok-prices":
+// The base class for payments through a social network. It reads the prices from the game server. For the platform "ok", the
+// address ends with "/ok-prices", and the server returns:
 // {"items": [{"id": "zensquarry.coins_for_1", "priceCurrency": "OK", "priceValue": "15"}]}
-// After a payment, the server sends the goods as a command with its next answer; `app.changes->Save(true, true)` requests one. Each
-// network needs a class of its own that starts the payments:
+// After a payment, the next answer of the game server contains the goods, as a command. To get an answer immediately, call
+// `app.changes->Save(true, true)`. Each network needs a derived class that starts the payments:
 //
 //     struct OkPayService : CommonPayService {
 //         using CommonPayService::CommonPayService;

@@ -48,8 +48,8 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
             .avatar = picture ? *picture : GetFakeCompetitor(row.userId).avatar};
 }
 
-// Players who already have a face keep it. The others get the faces that are used least, in the order of the players' ids. So a
-// table shows the same faces tomorrow, even if its order has changed.
+// Chooses faces for the players in a competition's table. Players who already have a face keep it. The others get the least used
+// faces, in the order of their ids. So the table shows the same faces after a restart, even if its rows have moved.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
     male.ResetUses();

@@ -51,7 +51,7 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
     return popup;
 }
 
-// Stores everything before any of it is shown.
+// Saves the restored house and its rewards before the animations start, so nothing is lost if the game is closed during them.
 void TownMain::RestoreBuilding(int buildingId) {
     RestoreBuildingCommand restore{buildingId};
     const std::vector<Reward> rewards = BlueBoxRewardsScreen::GetBuildingRepairRewards(*app);

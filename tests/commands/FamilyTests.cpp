@@ -12,7 +12,8 @@
 #include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
-// One row for each command: what the player had, what runs, its entry in the journal, and the calls that the game has received.
+// Tests the commands with a table. Each row contains the player's state before a command, the command, its entry in the journal,
+// and the calls that the command makes to the game.
 
 static const SimpleProduct store{.inAppProductId = "", .cause = "bank"};
 static SimpleProduct Product(const char* id) {
@@ -90,7 +91,8 @@ static const std::vector<Row> rows = {
      R"(+/items/0={"id":"coin","count":3500} /piggyBank/coins=0)",
      {"coin 0->3500", "inAppPurchase {coin: 3500}", "items piggy at 0, ItemReward coin:3500",
       "purchase piggy at 0, ItemReward coin:3500", "confirmed", "BuyInAppEvent"}},
-    {R"("piggyBank":{"coins":40})", Run(InAppPurchaseCommand{Product("piggy")}),               // the payment arrived late
+    // A late payment: the piggy bank was emptied in the meantime. The player gets the promised 3500 coins, and the 40 stay in it.
+    {R"("piggyBank":{"coins":40})", Run(InAppPurchaseCommand{Product("piggy")}),
      "InAppPurchaseCommand(sp: Core.AppModule.Purchasing.SimpleProduct)", R"(+/items/0={"id":"coin","count":3500})",
      {"coin 0->3500", "inAppPurchase {coin: 3500}", "items piggy at 0, ItemReward coin:3500",
       "purchase piggy at 0, ItemReward coin:3500", "confirmed", "BuyInAppEvent"}},
@@ -333,7 +335,7 @@ static const std::vector<Row> rows = {
 };
 // clang-format on
 
-// Removes members without a value, which the journal contains, too. The expected changes in the table are shorter without them.
+// Removes members that are null. The journal contains them, but the expected changes in the table are shorter without them.
 static JsonValue WithoutNulls(JsonValue value) {
     if (value.IsObject()) {
         std::erase_if(value.Members(), [](const JsonValue::Member& member) { return member.second.IsNull(); });

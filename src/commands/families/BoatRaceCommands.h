@@ -3,7 +3,7 @@
 
 // Races of five players: each won level moves a boat by one step, and fifteen steps finish the race.
 
-enum class BoatRaceStartContext { autoStart, manual, panel };          // where the player began the race
+enum class BoatRaceStartContext { autoStart, manual, panel };          // how the race was started, for analytics
 ENUM_NAMES(BoatRaceStartContext, ("auto", autoStart), manual, panel)
 
 struct BRCreateSessionCommand {

@@ -102,7 +102,8 @@ static void SetFieldText(Label& label, const OrderedMap<std::string, JsonValue>&
     label.SetText(NLS::GetTextFromHashtable(JsonValue::Object({byLanguage.begin(), byLanguage.end()})).value_or(""));
 }
 
-// Returns how large the pile of coins is drawn for each bundle, up to 1. The most expensive bundle has the largest, whatever it contains.
+// Returns a function that returns the scale of a bundle's pile of coins. It depends only on the price: 1 for the most expensive
+// bundle, less for cheaper ones.
 static std::function<float(const DuvadeOfferBundleDto&)> PileSizes(const std::vector<DuvadeOfferBundleDto>& bundles) {
     auto price = [](const DuvadeOfferBundleDto& bundle) {
         auto product = InAppProducts::duvadeProductMap.find(bundle.productId);

@@ -36,7 +36,7 @@ inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.2
 inline constexpr float JamVisualAppearDelay = 0.1f;                    // for each cell of distance from the nearest jam
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }
 
-// The fox: the duration of one step, and of eating a paw before the step
+// The fox takes one step for each paw that the player collects: duration of the step, and of eating the paw before it
 inline constexpr float FoxMoveDurationSimple = 0.84f, FrogEatingDuration = 1.15f;
 
 }

@@ -29,7 +29,7 @@ constexpr uint64_t
     BirdMoveSwap = 1 << 18,             // if all layers have it: a climbing bird can swap places with the piece
     Hammer = 1 << 19, Pick = 1 << 20, Hand = 1 << 21,           // if all layers have it: these tricks can be used on the piece
     ShieldsIvy = 1 << 22,               // if any layer has it: a hit doesn't reach the ivy on the ground
-    Obstacle = 1 << 23;                 // if any layer has it: a target for rockets that find no better one for their goal
+    Obstacle = 1 << 23;                 // if any layer has it: rockets fly to the piece if they find nothing that a goal needs
 // clang-format on
 
 constexpr uint64_t Tools = Hammer | Pick, Tricks = Tools | Hand, Ivy = GrowIvyUnder | GrowIvyOver, Free = Swapable | Fallable,

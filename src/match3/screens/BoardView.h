@@ -19,7 +19,7 @@ public:
     void OnLateUpdate() override;
 
     void HideHandArrows();                              // call it when the hand trick was used or cancelled
-    // Hides the hand and its arrows until it swaps the pieces; for tutorials that show their own hand.
+    // Hides the hand and its arrows until the hand swaps two pieces. Tutorials call this, because they show a hand of their own.
     void HideHand();
     // Debug texts over cells and pieces. They are switched on in the template or on the developers' page (F1).
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
@@ -109,8 +109,8 @@ private:
     void Burst(const std::string& effect, Vec2 place, const std::string& piece = "");
     void ShowBlast(const Visual& visual);
     void ShowJam(const Visual& visual);
-    // Shows how a key, a paw or a feather flies to the piece that takes it. Then `effect` is played at that piece. `mouth`
-    // corrects the end of the flight, because these marks aren't in the middle of their pictures.
+    // Shows a key, a paw or a feather that flies to the piece that takes it, and then plays `effect` there. `mouth` is the
+    // distance from the middle of the picture to the key, paw or feather in it.
     void FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect);
     void ShowScore(const Visual& visual);
     void ShowBeam(const Visual& visual);
@@ -127,7 +127,7 @@ private:
     float Seconds(int frames) const { return static_cast<float>(frames) * 0.03f; }
     float FrameStart() const { return Seconds(core->Frame()); }
     GameCore* core = nullptr;
-    // Board time in seconds, which also runs between logic frames; used for all steps.
+    // The board's time in seconds, for the movements of pieces and rockets. It also advances between logic frames.
     float now = 0;
     // Time in seconds that also runs while a banner stops the board. Used only for effects, such as growing and shrinking.
     float clock = 0;

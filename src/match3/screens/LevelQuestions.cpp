@@ -106,7 +106,7 @@ void PreDefeatPopup::BuyClicked() {
     };
     if (core->Started().reason == Match3GameReason::LevelEditor) return HideAndClose(goOn);
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
-    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: the counter shows it, and the bank opens if there is one
+    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: opens the popup that sells coins, if the game has one
         coinsPane->ShowShortage();
         if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
         return;

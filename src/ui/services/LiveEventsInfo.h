@@ -47,7 +47,8 @@ struct WoodenLivesModule {
     virtual bool IsVisible() const { return false; }    // true: active, and the player knows how to travel to the first town
     virtual bool CanShowPopup() const { return false; }
     virtual void UpdateActiveState(DateTime /*now*/) {}
-    virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }          // only once; null if CanShowPopup is false
+    // Each player sees this popup only once. Returns null if CanShowPopup is false.
+    virtual CommonPopup* MaybeShowStartPopup(App&) { return nullptr; }
     virtual CommonPopup* CreateInfoScreen(App&) { return nullptr; }
     virtual ExtraPanelProvider* SidePanel() { return nullptr; }                 // shown beside the popups about lives
 };

@@ -140,7 +140,8 @@ std::vector<TownBtn*> EventButtonsPane::ActiveButtons() const {
 void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& action) {
     for (TownBtn* button : ActiveButtons()) action(*button);
 }
-// On a phone, a column at the edge of the town becomes two before its buttons get so small that nobody can read the time left.
+// Returns true if the buttons of a column at the edge of the town would be too small to read the time left on them. This happens
+// on phones. Such a column is split into two.
 static bool IsIllegible(const RectTransform& pane, float height) {
     constexpr float legible = 12;                       // millimetres
     const bool standsAtEdge = pane.AnchorMin().y != pane.AnchorMax().y;
@@ -187,7 +188,7 @@ void EventButtonsPane::UpdateScales() {
     }
     if (active.empty() || verticalLayout->spacing == *spacing - lost) return;
     verticalLayout->spacing = *spacing - lost;
-    // The first button shrinks towards its middle. This removes the gap above it.
+    // The first button shrinks towards its middle, which leaves a gap above it. The negative padding removes this gap.
     verticalLayout->padding[2] = -lost / 2;
     verticalLayout->MarkForRebuild();
 }

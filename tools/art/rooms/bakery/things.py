@@ -203,7 +203,7 @@ def rug(w, h, choice):
         return art + edged_box(-a, -b, w, h, 'sky', 14, 7, inside)
     n = 24 if w > 400 else 16
     d = wavy(a - 6, b - 5, 5, n)
-    art = wall_shadow(d, 0.3, -5, 8) + edged(d, 'honey', 8)  # an iced biscuit
+    art = wall_shadow(d, 0.3, -5, 8) + edged(d, 'honey', 8)  # the rug looks like an iced biscuit
     return art + edged(
         wavy(a - 6 - h * 0.13, b * 0.78, w * 0.005 + 1.5, 12),
         'pink',
