@@ -1,5 +1,5 @@
 #pragma once
 
-// Swaps two big bombs on a full board and prints the slowest frame until the board rests, without the graphics driver's share. Returns
-// whether that frame took less than 2 ms.
+// Swaps two big bombs on a full board and measures every frame until no piece moves any more. Prints the CPU time of the slowest
+// frame, without the time in the graphics driver, and returns whether it was less than 2 ms.
 bool ShowBusyCascade();

@@ -65,7 +65,7 @@ private:
     CompletionSource<> answered;                        // set when the current run of SendStuff has received an answer
     std::optional<Pending<>> sending, shrinking;
     bool isScheduled = false;
-    int64_t inFlight = 0;                               // the newest file that is being sent
+    int64_t inFlight = 0;                               // number of the newest file that is being sent; 0: none
     std::string lastResultMsg;
     std::string trouble;                                // the error that was logged last; empty after a success
 };

@@ -64,6 +64,7 @@ void BackKey::OnUpdate() {
     if (cover && cover->IsInteractable() && cover->onClick) return cover->Press();
     if (CommonPopup* popup = TopPopup(); popup && !(isInLevel && AsksToGoOn(*popup)))
         if (Button* out = WayOutOf(*popup)) return out->Press();
-    // If a button covers the screen, it can't be pressed yet. The player wants to press it, and not to leave full-screen mode.
+    // Nothing was closed, so the key leaves full-screen mode. But if a button covers the screen, the player meant this button,
+    // which can't be pressed yet.
     if (Screen::IsFullScreen() && !cover) Screen::SetFullScreen(false);
 }

@@ -50,8 +50,8 @@ static Task<> AskToUpdate(const InitialLoadResult& load) {
     AppLoadingScreen::FadeLogo(true);
 }
 
-// Called if the save can neither be read nor renamed, because continuing without it would overwrite it. Ends when the player wants to
-// try again.
+// Called if the file with the player's progress can neither be read nor renamed. A new game would overwrite this file, so the
+// program waits here until the player wants to try again.
 static Pending<> AskAboutStuckSave() {
     CompletionSource<> retry;
     MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.stuck", "connection.error.retry_btn",
@@ -77,7 +77,8 @@ Task<> PlayerLoadingState::Load() {
     for (;;) {
         bool saveIsStuck = false;
         InitialLoad load = co_await game.sync.InitialLoadPlayer();
-        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);     // for the popups below: no player is loaded yet
+        // The popups below need the player's language before AppInitState sets it.
+        if (const Player* here = game.sync.LocalPlayer()) NLS::SetLang(here->lang);
         if (auto* error = std::get_if<InitialLoadError>(&load)) {
             const std::string line = "Cannot initialize Player: " + error->message;
             if (error->isNetworkError) logger.warn(line);

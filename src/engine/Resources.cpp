@@ -29,7 +29,7 @@ static std::vector<std::string> folders = SplitFolders(CONTENT_DIRS);
 
 // Templates and scenes are the same kind of file, in two folders.
 struct ObjectFile {
-    std::string path;                           // with the letter case of the file, without ".json"
+    std::string path;                           // without ".json"; capital letters as in the name of the file
     std::string file, nameInMessages;
     std::optional<JsonValue> content;
     Ref<SceneObject> made;

@@ -13,10 +13,10 @@ class SceneObject;
 // The files are in the content folders: templates in templates/PATH.json, scenes in scenes/NAME.json.
 namespace Resources {
 
-// Returns the original, which is loaded once and kept. Changes to it appear in all later copies. A faulty file throws one error that
-// lists all its faults.
+// Returns the original object, from which callers make copies. It is loaded once and kept, so changes to it appear in all later
+// copies. For a faulty file, throws one error that lists all its faults.
 SceneObject* LoadTemplate(std::string_view path);
-std::vector<std::string> TemplatePaths();                       // sorted, with the letter case of the files
+std::vector<std::string> TemplatePaths();                       // sorted; capital letters as in the names of the files
 
 // For Content.h, which loads scenes over several frames. The children of the returned object are the scene's top-level objects.
 SceneObject* LoadScene(std::string_view path);

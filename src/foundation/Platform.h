@@ -99,5 +99,6 @@ struct Platform {
 
 struct PlatformImpl : Platform {
     PlatformImpl(const PlatformFlags& flags, std::optional<JsUserDataDto> userData, bool isSocialNetwork);
-    static PlatformImpl DefaultInit();                     // uses the web page's launch parameters; "android" without a page
+    // Uses the launch parameters from the web page. Without a page, the platform is Android.
+    static PlatformImpl DefaultInit();
 };

@@ -91,7 +91,8 @@ void TutorialModuleImp::OnLessonFinished() {
 void TutorialModuleImp::OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event) {
     executorLogger.info(fmt::format("TutorialStartTriggerEvent triggerId: {}, tutorialAutoStartEnabled: {}", EnumName(event.triggerId),
                                     AutoStartEnabled() ? "True" : "False"));
-    auto lesson = std::exchange(waiting, nullptr);      // a waiting lesson starts in its own level, or never
+    // A waiting lesson starts at this event if its own level is open. Otherwise it is dropped.
+    auto lesson = std::exchange(waiting, nullptr);
     TryStartTutorial(event.triggerId, event.ctx);
     if (lesson && LessonsMeta::Find(lesson->lessonId)->condition.IsLevelMatch()) StartLesson(std::move(lesson));
 }
@@ -103,7 +104,7 @@ void TutorialModuleImp::OnTutorialTriggerEvent(const TutorialTriggerEvent& event
     } catch (...) {
         logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)),
                      std::current_exception());
-        StopLesson();                                   // the shade must not stay over the screen
+        StopLesson();                                   // otherwise the lesson's shade would stay over the screen
     }
 }
 

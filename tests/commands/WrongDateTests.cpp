@@ -25,7 +25,7 @@ struct Standing {
 
 class Traveller : public EventGame {
 public:
-    // In visit number `busy`, the player does everything that a wrong date can harm; with `isThisWeek`, also in live events.
+    // In visit number `busy`, the player does everything that a wrong date can harm. `isThisWeek` adds the live events.
     std::vector<Standing> Play(const Visits& visits, int busy, bool isThisWeek) {
         Load(DeserializePlayer(platform, R"({"userId":"u1","language":"en","sagaLoop":0})"));
         earlierVisits.clear();
@@ -153,7 +153,8 @@ static std::string Compare(const Standing& one, const Standing& twin, bool isDay
     auto compare = [&](const char* what, double has, double should, double less, double more) {
         if (has < should - less || has > should + more) found += fmt::format(" {} {:.1f} not {:.1f},", what, has, should);
     };
-    constexpr double minutes = 0.1;                    // in hours; a clock that is five minutes off may go unnoticed
+    // Six minutes, in hours. Such a difference is allowed, because the game may not notice a clock that is five minutes off.
+    constexpr double minutes = 0.1;
     compare("refilled", one.refilled, twin.refilled, minutes, 3);
     compare("bought", one.bought, twin.bought, minutes, 3);
     compare("unlimited", one.unlimitedLives, twin.unlimitedLives, minutes, 30);
@@ -184,7 +185,8 @@ static std::string Name(const Visits& visits, int busy) {
 
 TEST_CASE("wrong dates cost the player nothing") {
     constexpr double jumps[] = {5. / 1440, 1, 2, 8, 62, 365, -5. / 1440, -1, -2, -8, -62, -365};
-    std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};                     // one hour off, which matters for refilled lives
+    // In the first history, the date is only one hour off. That is enough to affect how lives refill.
+    std::vector<Visits> histories{{{0}, {0.1, 1. / 24}, {0.2}}};
     for (double off : jumps) {
         histories.push_back({{-30}, {0}, {1, off}, {2}, {26}, {50}});
         if (off > 0) histories.push_back({{0, off}, {1}, {2}, {26}});                           // wrong at the very first visit
@@ -217,7 +219,7 @@ TEST_CASE("wrong dates cost the player nothing") {
             hours.push_back(visit.hour);
         }
         const bool isThisWeek = std::abs(visits[busy].off) <= 2;
-        // Whether it is known on which day the level of the day was won.
+        // False if the level of the day is won while the date is wrong: the game can't know the real day then.
         const bool isDayKnown = visits[busy].off == 0 || !isThisWeek;
         auto& twin = twins[{hours, busy, isThisWeek}];
         if (twin.empty()) twin = game.Play(right, busy, isThisWeek);

@@ -66,7 +66,8 @@ TEST_CASE("an expired login is renewed once") {
     CHECK(world.web.requests.back().headers.back() == std::pair<std::string, std::string>("Authorization", "t1"));
     CHECK(world.Exchanges() == "/level-query /auth /level-query ");
     world.web.On(query, {.status = 401});
-    CHECK(world.Outcome(service.LevelQuery({})) == "done");         // FakeWeb still sends its last reply, a good one, before the 401
+    // FakeWeb repeats its last reply once before it sends a new one, so this query still succeeds.
+    CHECK(world.Outcome(service.LevelQuery({})) == "done");
     world.web.On("POST https://levels/level", {.status = 401});
     world.Exchanges();
     CHECK(world.Outcome(service.LevelPost({})) == "unauthorized");

@@ -329,7 +329,7 @@ void Competitor::EndRace(int place) {
 std::string Play(ScriptedPlayer& origin) {
     Competitor player(origin);
     player.onShow = [show = origin.onShow](const std::string& moment) {
-        // "pointer" is the hint about the first room. Other playthroughs already show it.
+        // Leaves out the picture "pointer", a hint about the first room, because other playthroughs already save it.
         if (show && moment != "pointer") show(moment);
     };
     AbTestModuleImpl::AdmOverrideCohort(2);             // with an events server, only this A/B test group gets hour competitions

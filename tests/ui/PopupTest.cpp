@@ -178,7 +178,8 @@ TEST_CASE("If a waiting popup closes, the popup linked to it takes its place") {
 TEST_CASE("When a scene ends, nothing else in a chain of popups runs") {
     Popups p;
     int made = 0;
-    auto make = [&]() -> UITaskRef {                        // must not be called: in the game, its town would no longer exist
+    // In the game, such a function uses objects of the town. So it must not be called after the town's scene has ended.
+    auto make = [&]() -> UITaskRef {
         ++made;
         return nullptr;
     };
@@ -231,7 +232,7 @@ TEST_CASE("A popup with an animator waits for its clips") {
     popup = p.New();
     popup->waitsForPictures = true;
     p.tasks.Enqueue(popup->Init());
-    popup->HideAndClose();                              // the popup was never visible, so there is no clip to wait for
+    popup->HideAndClose();                              // the popup was never visible, so it closes without an animation
     p.Frame();
     CHECK_FALSE(popup);
     CHECK_FALSE(p.tasks.IsBusy());

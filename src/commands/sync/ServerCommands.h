@@ -27,7 +27,7 @@ struct ServerAssignTntGroupCommand {
     }
 };
 
-// Stores that a record's command has run, so that it isn't run again.
+// Stores the id of a server's command that has run, so that it isn't run again.
 struct ServerCommandExecuted {
     static constexpr CommandName name{"Core.Commands.Commands.ServerCommandExecuted"};
     std::string commandId;
@@ -37,8 +37,8 @@ struct ServerCommandExecuted {
 
 namespace ServerCommands {
 
-// Runs the record's command and remembers its id in the same save. A record that can't be read or run is logged and skipped; the next
-// one still runs.
+// Runs the command of one record from the server and stores the command's id in the same save. A record that can't be read or run
+// is logged and skipped.
 void ParseAndExecute(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes, const JsonValue& record);
 
 }

@@ -14,14 +14,15 @@ struct ParticleEffect;
 class Particles : public Drawable {
 public:
     std::string effect;
-    std::string piece;                          // the thing that bursts, such as "strawberry": the effect has its colour
+    std::string piece;                          // what bursts, such as "strawberry"; an effect can use its colour and its sprites
     enum class Part { all, under, over } part = Part::all;      // under: only sprites drawn below `piece`; over: above it
     bool playOnEnable = true;
 
     void Play();                                // starts from the beginning
     void Stop() { emitting = false; }           // sprites that are already flying finish by themselves
     bool IsPlaying() const { return emitting || !flying.empty(); }
-    float Duration() const;                     // seconds until the last sprite has disappeared; trail: the life of a sprite
+    // Returns the seconds until the last sprite has disappeared; for a trail, how long one sprite lives.
+    float Duration() const;
 
     void Draw(Painter& painter) override;
     Rect Bounds() const override { return {}; } // empty, so that the pointer reaches objects behind
@@ -35,9 +36,10 @@ private:
     struct Sprite {                             // a sprite that is flying
         const Emitter* emitter;
         const ::Sprite* look;
-        Vec2 from;                              // for trails: start in the world, which doesn't move with the source
+        // Only for trails: the start in world coordinates, so that the sprite doesn't follow the moving source.
+        Vec2 from;
         float start, life, size, angle, speed, away, turn, spin;
-        bool isPaint;                           // its image points up; all others point to the right
+        bool isPaint;                           // its image is "paint-…", which points up; all other images point to the right
     };
     friend struct ParticleEffect;
     void Emit(const Emitter& emitter, int number, int count, float shift, float start, Vec2 from);

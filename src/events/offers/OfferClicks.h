@@ -3,8 +3,9 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/SmallStates.h"
 
-// Remembers what was tapped in which offer. The store only knows products, so these records tell what each purchase contains and
-// which offer it belongs to, however late it arrives. Which purchases are still owed is stored elsewhere, in the player's state.
+// Remembers which offer the player tapped and what it contained. The store only knows products, so these records are needed to
+// find the offer of a purchase, however late the payment arrives. Which purchases haven't been delivered yet is stored elsewhere,
+// in the player's state.
 
 // `house`: the event segmentOffer, drawn as a house with a window for each product.
 enum class OfferKind { house, gemFever, gemRiver, personal, piggy };
@@ -39,7 +40,7 @@ public:
     const OfferClick* Of(const InAppDelayedDto& paid) const;
     const OfferClick* AssignClick(const InAppDelayedDto& paid);     // like Of, but also assigns the click to this payment
     void Remember(const InAppDelayedDto& paid, OfferClick found);   // adds `found` as this payment's click, unless it has one
-    // Removes the clicks whose purchases were handed over, that is, are paid and no longer owed. `onDone` gets the place of each.
+    // Removes the clicks whose purchases are paid and delivered. Calls `onDone` with the place of each removed click.
     void RemoveHandedOver(const PlayerInAppProducts& purchases, const std::function<void(const OfferPlace&)>& onDone);
 
     // Which products an offer house shows (a SegmentOfferRow) depends on the player's level and purchases. Once the player has

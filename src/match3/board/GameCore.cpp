@@ -114,8 +114,8 @@ void GameCore::StartGame() {
 }
 
 void GameCore::FixedUpdate() {
-    // If the "level complete" strip is still open when the last process has ended, the board and its clock are paused. So the
-    // final fireworks begin in the same logic frame, however long the strip is visible.
+    // If the "level complete" strip is still open when the last process has ended, the board and its clock pause until the strip
+    // closes. So it doesn't matter for the final fireworks how long the strip is visible: they begin in the same logic frame.
     if (strip != Strip::none && !ProcessManager.ProcessExists()) {
         if (strip == Strip::open) return;
         strip = Strip::none;

@@ -16,7 +16,7 @@ enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
 // A row of GoalTable.h. A goal counts layers when they are destroyed.
 struct GoalRow {
-    const char *icon, *action, *planes;                 // icon: sprite; action: end of the text key; planes: what rockets aim at
+    const char *icon, *action, *planes;                 // icon: sprite; action: end of the text key; planes: targets of rockets
     Amount amount;
     std::vector<LayerKind> layers{};                    // the layers that the goal counts
     bool takes = false;                                 // a counted layer flies to the goal instead of breaking

@@ -27,7 +27,7 @@ public:
     void AddTo(BoardHash& hash) const;
 
 private:
-    PointGrid<int> tiles, objectAt;                                     // tiles: levels; objectAt: index in `objects` + 1, or 0
+    PointGrid<int> tiles, objectAt;                                     // tiles: hits left; objectAt: index in `objects` + 1
     std::vector<UndertileObject> objects;
 };
 

@@ -48,7 +48,7 @@ private:
     GameCore* core = nullptr;
 };
 
-// Asks whether to leave a level. Leaving it before its end loses it.
+// Asks whether to leave a level in which the player has already made a move. A player who leaves loses the level.
 class ExitLevel : public UIPopupBase {
 public:
     static constexpr UseTemplate useTemplate{"ExitLevel"};

@@ -58,7 +58,8 @@ public:
     static Sounds& Instance();                                      // created on first use; not destroyed when scenes change
 
     Ref<AudioSource> soundSource;
-    int maxSimultaneousSounds = 3;                                  // no further copy of a clip starts while more than this play
+    // A limited clip isn't started while more copies of it than this are playing.
+    int maxSimultaneousSounds = 3;
     Ref<MusicPlayer> mainThemePlayer;
     FIELDS(soundSource, maxSimultaneousSounds, mainThemePlayer)
 

@@ -64,7 +64,7 @@ public:
     const std::string& Text() const { return paneText->Text(); }
     void SetText(std::string text) { paneText->SetText(std::move(text)); }
 };
-using PaneTextLegacy = PaneText;                        // another name for the same type, because there is only one kind of label
+using PaneTextLegacy = PaneText;                        // needs no type of its own, because all text panes use Label
 
 // A character who says something: the picture appears first, then the text.
 class ComixPane : public Component {
@@ -108,8 +108,9 @@ public:
 
 private:
     Vec2 WayOut() const;
-    Rect awayFrom;                                    // the safe area at the last call of Show
-    bool initialized = false, startAnimated = false;    // calls before OnCreated take effect in OnCreated
+    Rect awayFrom;                                      // the safe area at the last call of Show
+    // startAnimated: ShowAnimated was called before OnCreated, which then starts the move.
+    bool initialized = false, startAnimated = false;
     Vec2 initPivot;
     Tween move;
     Listeners<> atRest;                                 // callbacks of the current move, and of moves that it has replaced
