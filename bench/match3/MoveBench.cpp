@@ -6,11 +6,13 @@
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
-// A move with all rules and exact frames, compared with a bare board of the same size and colours that lists all legal swaps, plays one,
-// clears the lines, drops the pieces and refills until nothing matches. Our move may take ten times as long.
+// Compares a move in the real game, which applies all rules in every frame, with a move on a bare board of the same size and with
+// the same number of colours. The bare board only lists all legal swaps, plays one, clears the lines, drops the pieces and
+// refills until nothing matches. The real move may take ten times as long.
 namespace {
 
-constexpr double ratioLimit = 10, buildLimit = 2000;     // buildLimit: in microseconds
+// ratioLimit: a real move's time divided by a bare one's. buildLimit: the time for building a level, in microseconds.
+constexpr double ratioLimit = 10, buildLimit = 2000;
 
 class BareBoard {
 public:

@@ -5,9 +5,11 @@
 #include "ui/widgets/Panes.h"
 #include "ui/widgets/SmallViews.h"
 
-enum class RoomDecorUiState { Main, Decoration, DecorationTutorial }; // looking around, choosing, choosing for the first time
+// Main: the player looks at the room. Decoration: the player chooses a variant of a decoration. DecorationTutorial: the player
+// does so for the first time, with explanations.
+enum class RoomDecorUiState { Main, Decoration, DecorationTutorial };
 
-// The UI over a room: coupons, progress, time, the buttons that leave the room, and the chooser.
+// The UI over a room: coupons, progress, time, the buttons that leave the room, and the icons to choose a decoration's variant.
 class RoomDecorUi : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorUi"};
@@ -54,7 +56,7 @@ struct RoomDecorUiTutorialStep : Component {
     FIELDS(comixPane)
 };
 
-// Explains the chooser: first try a variant, then confirm it.
+// Explains how to decorate the room: first try a variant, then confirm it.
 class RoomDecorUiTutorial : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorUiTutorial"};

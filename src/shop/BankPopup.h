@@ -17,7 +17,8 @@ public:
     Ref<CoinsPane> coinsPane;
     float slotInitDelay = 0.075f;                       // seconds between the appearance of two slots
     Ref<SceneObject> loading;                           // covers the goods while the store's window is open
-    Ref<RectTransform> ring, row, pairs; // ring: the spinner of `loading`; row, pairs: the shelves in a wide and in an upright window
+    // ring: the spinner of `loading`. row: the shelves for a wide window. pairs: the shelves for an upright window.
+    Ref<RectTransform> ring, row, pairs;
     Ref<RectTransform> storeContent;                    // `row` or `pairs`, whichever is shown
     Ref<Animator> stall;                                // the trigger "bought" makes the gull hop
     FIELDS_ON(CommonPopup, moveOffScreenGroup, closeBtn, coinsIcon, coinsPane, slotInitDelay, loading, ring, row, pairs, stall)
@@ -35,7 +36,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void ShowGoods();                                   // also called after the window was turned
+    void ShowGoods();                                   // also called when a wide window becomes upright, or the reverse
     void InitBankContent(size_t packs, size_t coins, bool displayNextButton);
     void NextButtonClicked();
     void CreateSlot(RectTransform& parent, const BankIap& iap, size_t number, float delay);

@@ -346,7 +346,8 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
         }
     }
     CHECK(seen.size() == 7);
-    // A server's file may have goals that the calendar doesn't have, such as gems. A single level brings many gems.
+    // A server's file may have goals that the calendar doesn't have, such as gems. One level brings many gems, so the rivals need
+    // much higher scores.
     BundleEventMeta gems = world.Meta(cupId);
     gems.tournament->target = TournamentTarget::specialGem;
     CHECK(Rivals::At(gems, gems.start, gems.pass)[24].score > Rivals::FirstScore(gems) + 50);

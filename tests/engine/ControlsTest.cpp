@@ -274,12 +274,14 @@ TEST_CASE("The game sees a single pointer, and never misses a tap") {
 
 TEST_CASE("With two thumbs on the screen, the game follows the one that moves or taps, not the one that rests") {
     struct {
-        std::string thumbs, heard;                          // l, r: the thumbs, m: the mouse; + touches, ~ rolls, > moves on, - lifts
+        // thumbs: the input. heard: the presses and releases that the game sees.
+        // l and r are the thumbs, m is the mouse. + presses, ~ moves as little as a resting thumb, > moves farther, - releases.
+        std::string thumbs, heard;
     } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
                        {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // the thumbs take turns
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
                        {"l+ r+ l~ r> r- l-", "l+ r+ r- "},
-                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a palm, or two fingers that pinch
+                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a pinch: the first finger counts
                        {"m+ l+ l- m> m-", "m+ l+ l- "}};
     for (auto& [thumbs, heard] : cases) {
         CAPTURE(thumbs);

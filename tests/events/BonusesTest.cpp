@@ -45,7 +45,8 @@ TEST_CASE("From the fifth level on, a gift is available every 18 hours, measured
     CHECK(isThere());
     TestGame::SetNow(opened - TimeSpan::FromMinutes(5));
     CHECK_FALSE(isThere());
-    TestGame::SetNow(opened - TimeSpan::FromDays(8));   // no gift is lost when the clock is corrected
+    // The clock was eight days ahead when the last gift was opened, and has been corrected: the player needn't wait eight days.
+    TestGame::SetNow(opened - TimeSpan::FromDays(8));
     CHECK(isThere());
     for (int level : {4, 5}) {
         world.player.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{level});
@@ -285,7 +286,7 @@ TEST_CASE("While the village has its own lives, a panel shows those of the other
     WoodenLives lives(world.app);
     lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
     lives.UpdateActiveState(ServerTime::GetUtcNow());
-    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // the player hasn't seen the other town yet
+    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // the way back to the first town isn't explained yet
     world.Change([](Player& player) { player.tutorial.backToFirstTownShown = true; });
     CHECK(lives.CanShowPopup());
     for (int last : {5, 6}) {

@@ -25,7 +25,7 @@ public:
     // `eventsFile` may be empty: then the game's calendar plans the events.
     Groups(Players& players, const std::string& folder, std::string eventsFile);
 
-    std::string EventsFile() const;                    // the file that the game downloads; no event in it is marked as fake
+    std::string EventsFile() const;                    // the events that games download, marked to use this server's groups
     GroupInitResp OnInit(const std::string& kind, const GroupInitReq& request);
     GroupScoresResp OnUpdate(const std::string& id, const GroupScoresReq& request);
     TntGroupScoresResp OnTournamentScores(const TntGroupReq& request);

@@ -20,11 +20,16 @@
 //
 //     gameserver --port 8085 --data build/server
 //
-// Reports are written to FOLDER/reports.jsonl and offers.jsonl, a line for each event: grep levelWin build/server/reports.jsonl
-// It sends the live events of the game's own calendar (/events.json), or with --events FILE those of that file, which
-// ./run calendar file can write. It groups players for competitions: two games started side by side meet in one race.
-// With --page FOLDER (./run --web FOLDER) it serves the page for browsers as well; its players are treated like all others.
-// Besides the game's own paths it handles
+// The folder of --data stores the players. What games report to the analytics service is written to reports.jsonl in this folder,
+// and what they report to the offers service to offers.jsonl, one report per line: grep levelWin build/server/reports.jsonl
+//
+// The server sends the live events of the game's own calendar. With --events FILE it sends the events of this file instead;
+// "./run calendar file" prints such a file. Players are put into groups for competitions, so two games that are started side by
+// side meet in one race.
+//
+// With --page FOLDER the server also serves the game's web page, which "./run --web FOLDER" has written there.
+//
+// Besides the requests of the game, the server handles these:
 //     /test/next   {"status": 502}                      the next request (with a "path": to that path) fails with this status,
 //                  {"cut": true}                        the connection breaks in the middle of the reply,
 //                  {"late": 2.5}                        the reply is 2.5 seconds late, or
@@ -35,8 +40,9 @@
 //     /test/requests                                    the number of requests to each path
 //     /test/logout                                      every level designer has to log in again
 //     /test/push   {"userId": "100001", "id": "c1", "name": "rewardItems", "data": {"coin": 5}}
-// A save contains a journal of the player's changes. The server exits with code 1 if a journal didn't lead to the state in its
-// save.
+//
+// Each save contains the player's new state and a journal of the changes that led to it. The server applies the journal to the
+// previous state. If the result ever differs from the new state, the server's exit code is 1.
 
 struct Trouble {
     std::string path;                                  // empty: any path
@@ -70,7 +76,7 @@ static std::string DrawFace(int number) {
 static void ServePage(const std::string& folder) {
     server.set_mount_point("/", folder);
     server.set_file_request_handler([](const httplib::Request& http, httplib::Response& response) {
-        // A file whose name contains a hash never changes. The terms of use, for example, have no hash.
+        // A file whose name contains a hash never changes, so browsers may keep it. Others, such as the terms of use, may change.
         const bool hasHash = std::regex_search(http.path, std::regex("-[0-9a-f]{8}"));
         response.set_header("Cache-Control", hasHash ? "public, max-age=31536000, immutable" : "no-cache");
     });
@@ -98,7 +104,7 @@ static void ServePage(const std::string& folder) {
             page.replace(page.find(mark) + mark.size(), page.find('<', page.find(mark)) - page.find(mark) - mark.size(),
                          std::regex_replace(value, std::regex("<"), "\\u003c"));
         };
-        // The page of a social network already contains launch data, which name the player.
+        // The page of a social network already contains launch data with the player's id, which must stay.
         const bool isInNetwork = !page.contains("id=\"launch\">null");
         if (!isInNetwork) fill("id=\"launch\">", launch.ToText());
         fill("id=\"options\">", JsonValue::Array({"--server", address}).ToText());

@@ -168,7 +168,7 @@ const cases = {
       const sleeper = await visit(0, i % 2),
         next = await visit(0, i % 2);
       next.write('save', 'new' + i);
-      if (i % 2) Storage.prototype.getItem = () => null; // the browser hasn't told this page about the other one's write yet
+      if (i % 2) Storage.prototype.getItem = () => null; // this page can't see the other page's write yet
       sleeper.write('save', 'old');
       Storage.prototype.getItem = getItem;
       if ((await visit(0, i % 2)).files.get('save') != 'new' + i) return false;
@@ -194,7 +194,7 @@ module.exports = async (browser, address, disk, check) => {
       wire = await page.createCDPSession();
     const { origin } = new URL(address);
     await page.exposeFunction('allow', quotaSize => wire.send('Storage.overrideQuotaForOrigin', { origin, quotaSize }));
-    await page.goto(address + 'NOTICES.txt'); // no script runs there
+    await page.goto(address + 'NOTICES.txt'); // has the same storage as the game's page, but runs no scripts of its own
     await page.addScriptTag({ path: disk });
     await page.evaluate(tools);
     const said = await page.evaluate(happens).catch(error => error.message);

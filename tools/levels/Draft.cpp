@@ -62,7 +62,7 @@ void SetMoves(std::string& text, int moves) {
     text.replace(at, text.find('\n', at) - at, std::to_string(moves));
 }
 
-// Draws the level in this design, and tests it quickly, with few games.
+// Draws the level in this design, and tests it quickly, with few games. If its distance isn't below `nearest`, it won't be used.
 Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double nearest) {
     static constexpr int games = 60, wantedGap = 10;
     Drawn drawn{DrawLevel(plan, design)};
@@ -72,14 +72,14 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);
     drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(casual.Rate(moves) - band.Middle());
-    if (drawn.distance >= nearest) return drawn;            // enough designs are better, so the skilled bot needn't play this one
+    if (drawn.distance >= nearest) return drawn;            // too far already, so the skilled bot needn't play this level
     const Measured skilled = Measure(level.record, Bot::skilled, games);
     drawn.distance += 2 * std::max(0.0, wantedGap - skilled.Rate(moves) + casual.Rate(moves));
     if (skilled.earlyGoals.size() > 1) drawn.distance += std::max(0, 100 * std::ranges::max(skilled.earlyGoals) / games - 30);
     return drawn;
 }
 
-// A thorough test: sets the number of moves, and finds out whether `check` will accept the level.
+// Tests the level with many games, sets its number of moves, and stores the first fault that it finds in drawn.fault.
 void Examine(const Plan& plan, Drawn& drawn, int games) {
     static constexpr int longest = 35;                      // moves; more would take too long to play
     CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));

@@ -46,10 +46,10 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    int64_t timeCountedUntil = 0;                                  // play time is counted up to this time, in seconds since the start
+    int64_t timeCountedUntil = 0;                                  // play time is counted up to this Clock::RealTime()
     std::unique_ptr<Player> next;                                  // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;
-    std::optional<bool> groupNeedsSave;                            // true: the server also gets the save; none: nothing to save yet
+    std::optional<bool> groupNeedsSave;                            // set if InOneSave has to save; true: to the server, too
     bool willTryAgain = false;
 };

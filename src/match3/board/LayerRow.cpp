@@ -7,8 +7,8 @@ using namespace Trait;
 #define LAYER_MAKER(kind, Class, ...) ChipModelBase& Make##Class(Chip& chip, const LayerRow& row, const LayerArgs& args);
 EACH_LAYER(LAYER_MAKER)
 
-// Completes a row of LayerTable.h. The piece of a bonus gets the name of its LayerKind. Levels store a layer with a colour of its
-// own as a cover on a coloured piece. Here it counts as a piece, so the name of the cover becomes the name of the piece.
+// Completes a row of LayerTable.h. In levels, a bonus has the name of its LayerKind. A layer with a colour of its own is a piece
+// for the game, but levels store it as a cover on a coloured piece. So its name is moved from `cover` to `piece`.
 static constexpr LayerRow MakeRow(LayerRow row) {
     auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
     row.piece = name(row.piece);

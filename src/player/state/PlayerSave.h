@@ -34,7 +34,8 @@ public:
     std::optional<Loaded> LoadLocalPlayerIfExists(const Platform& platform);
 
     void SavePlayerProgress(const Player& player, bool syncToServer, bool forceSync);
-    bool Replace(const Player& player);                // saves another player instead, and then sends that player to the server
+    // Saves `player` in place of the current player, and sends the new save to the server. Returns false if it can't be written.
+    bool Replace(const Player& player);
     bool NeedsAnotherTry() const { return failing; }
 
     // Writes another player than the current one to a separate file beside the save. `reason` is logged with the file's name.

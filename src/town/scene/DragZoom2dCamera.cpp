@@ -141,8 +141,8 @@ void DragZoom2dCamera::OnDrag(PointerEvent& event) {
     if (fingers.FingerCountPressed() == 1) Drag(prevPosition - WorldPoint(event.position));
 }
 
-// The map follows the finger until the camera reaches a limit. In that direction the finger then slips over the map: with each
-// movement, the point of the map that it holds (prevPosition) moves a tenth of the distance towards the finger.
+// Moves the camera so that the map follows the finger. prevPosition is the point of the map that stays under the finger. When the
+// camera has reached a limit, the finger slips over the map: prevPosition moves a tenth of the way to the finger with each call.
 void DragZoom2dCamera::Drag(Vec2 delta) {
     const Vec2 wanted = Position() + delta, allowed = Restricted(wanted, softBorderWidth, camera->orthographicSize);
     if (allowed.x != wanted.x) prevPosition.x -= delta.x * 0.1f;

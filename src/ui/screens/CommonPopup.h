@@ -13,7 +13,7 @@ public:
 
     Ref<Button> blackVeil;                              // covers the screen behind the window
     Ref<RectTransform> root;                            // the window
-    Optional<Animator> animator;                        // must be disabled in the template
+    Optional<Animator> animator;                        // must be disabled in the template: opening the popup enables it
     std::string animatorOpenTrigger = "open", animatorCloseTrigger = "close";
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
