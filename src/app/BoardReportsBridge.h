@@ -16,7 +16,8 @@ public:
     void LevelLost(const GameStatistics&) override { app.Get<StatsModule>().OnLevelLoss(); }
     void Inventory() override { app.Get<StatsModule>().OnInventory(); }
     void OfferMoment(const std::string& marker) override {
-        // LevelPopup has already reported "startGame" before the level was loaded. Its offer is shown here, after the lesson.
+        // LevelPopup has already reported "startGame" to the offers module, before the level was loaded. The board repeats it
+        // after the level's tutorial, or immediately if there is none. Only then is the offer shown.
         if (marker != "startGame") return app.Get<DuvadeModule>().TrackGameplayMarker(marker);
         if (auto* ui = UiManager::GetUI<Match3MainUI>()) ui->taskManager.EnqueueNullable(app.Get<DuvadeModule>().CreateOfferPopup(marker));
     }

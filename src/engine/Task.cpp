@@ -50,8 +50,8 @@ static void LogUnlessCancelled(std::string_view who, const std::exception_ptr& e
 }
 
 std::coroutine_handle<> TaskPromiseBase::Next() noexcept {
-    // When the owner is gone, tasks that await others aren't resumed any more. Only the outermost one (`top`) is, because it sets
-    // the result of the Pending.
+    // A finished task normally resumes the task that awaits it. In a stopped chain, which has no owner, only the outermost task
+    // (`top`) is still resumed, because it sets the result of the Pending.
     if (chain->owner || awaitedBy == chain->top) return awaitedBy;
     if (error) LogUnlessCancelled("Task", error);
     return std::noop_coroutine();

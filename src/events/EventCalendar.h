@@ -9,8 +9,9 @@
 //     {"number": 3, "from": "Tue 08:00", "passHours": 36, "hours": 71, "tpe": "hourCompetition", …}
 //     {"number": 9, "from": "Mon 00:00", "hours": 72, "turns": [{"tpe": "gemFever"}, {"tpe": "gemRiver"}]}
 //
-// `hours` and `passHours` count from the event's start and become `end` and `pass`. The `turns` alternate from week to week; each is
-// merged into the entry, key by key. Everything else is copied to the events file unchanged.
+// An event ends `hours` after its start; competitions are played for `passHours`. The events file contains the dates `end` and
+// `pass` instead. `turns` are variants that alternate from week to week; each lists only its differences from the entry. All
+// other keys are copied to the events file unchanged.
 namespace EventCalendar {
 
 using Complain = std::function<void(const std::string&)>;

@@ -1,7 +1,7 @@
 #include "commands/core/MigrateCommand.h"
 #include "tests/commands/TestGame.h"
 
-// Commands that test the runners themselves.
+// Simple commands, for testing the classes that run commands.
 struct GiveCoins {
     static constexpr CommandName name{"Tests.GiveCoins"};
     int count = 0;

@@ -47,7 +47,8 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     const auto before = test.folder.path / "before";
     std::filesystem::copy_file(save, before);
     test.players.Push("100001", {.id = "gift", .name = "rewardItems", .data = JsonValue::Parse(R"({"coin":500})")});
-    for (int i = 0; i < 100; ++i) {                    // none of this stays on the disk: an older save is put back
+    // The disk loses everything that happens in this loop, because `before` replaces the save afterwards.
+    for (int i = 0; i < 100; ++i) {
         test.commands.ExecuteOrFail(TransferRewardsCommand({ItemReward(ItemId::bomb, 1)}, StatRewardType::levelWin));
         test.Pass(0.5f);
     }
@@ -63,7 +64,7 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     CHECK(test.questions == 1);
     test.Earn(1);
     test.Pass(5);
-    CHECK(test.player().items.GetCoins() == 509);      // the server has sent its command again
+    CHECK(test.player().items.GetCoins() == 509);      // 7 + 1 + 1, and the server's gift of 500, which was sent again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
 }
@@ -110,7 +111,8 @@ TEST_CASE("without a server there is no journal; a server that is added later ge
 }
 
 TEST_CASE("the player isn't asked if the device only continues the server's progress") {
-    // The id of the last journal entry that the server has stored: none, or one made while the device's clock was fast.
+    // The id of the last journal entry that the server has stored. 0: there is none. The other id is far too high, because ids
+    // are made from the time, and the device's clock was wrong.
     for (const int64_t entry : {0LL, 999'999'999'999'999LL}) {
         CAPTURE(entry);
         SyncGame test;
@@ -180,7 +182,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             CAPTURE(isInNetwork);
             SyncGame test;
             if (isInNetwork) test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
-            InitResp answer{.userId = "100001"};       // this server only stores the newest progress
+            InitResp answer{.userId = "100001"};       // the server's reply; each save below replaces its `progress`
             test.InitEachTime(answer);
             test.web.On("POST https://game/save", [&](const WebRequest& http) -> WebReply {
                 answer.progress = JsonValue::Parse(http.body)["progress"].Text();
@@ -277,7 +279,8 @@ TEST_CASE("a new player on a known device never replaces the old one") {
     for (const char* name : {"PlayerProgress", "PlayerProgress.previous"}) std::filesystem::remove(test.folder.path / name);
     test.isReachable = false;
     test.Start();
-    test.Earn(1);                                      // the new journal begins with the same entry as the old player's
+    // The old player's first change was the same. Even so, the new progress must not count as a continuation of the old.
+    test.Earn(1);
     test.sync.reset();
     test.isReachable = true;
     CHECK(test.Start() == "100001 with 7");

@@ -144,7 +144,7 @@ public:
     CommandsOldModule commandsOld{game, changes};
 
 private:
-    static std::string TypeNameOf(const UIEvent& event) {          // "13GroupSetEvent" as the compiler writes it
+    static std::string TypeNameOf(const UIEvent& event) {          // "GroupSetEvent", without the number in "13GroupSetEvent"
         std::string name = typeid(event).name();
         return name.substr(name.find_first_not_of("0123456789"));
     }

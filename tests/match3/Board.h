@@ -11,9 +11,11 @@
 //                 "B R B").After("swap 1,0 1,1") == ". . .\n"
 //                                                   "B G B");
 //
-// The text may also contain a level's maps and settings; then the drawing begins with "board". Without a map "spawns" nothing falls
-// in, and a ? is an empty cell. Pieces fall straight down and stop at holes, unless a line "flags" says otherwise. An error in the log
-// fails the test.
+// The text may also contain settings and maps, as in a level file. In that case, the line "board" must be above the drawing.
+// - Without a map "spawns", no new pieces fall in, and a ? is an empty cell.
+// - Without a line "flags", pieces only fall straight down, and stop at holes.
+//
+// An error in the log fails the test.
 //
 // Below and to the right of the drawing there are some hidden bombs. Setting one off is a move that changes nothing in the drawing.
 // They also prevent a reshuffle, because with them there is always a possible move.
@@ -71,8 +73,8 @@ public:
     bool Heard(BoardSound sound) const { return Contains(sounds, sound); }
 
 private:
-    // The size of the area with the hidden bombs, which must contain an even number of them: each piece at rest reverses the
-    // order of diagonal falls, so an odd number would change the falls in the drawing.
+    // The size of the area for the hidden bombs: one in every third column, so there are 4. Their number must be even: each
+    // resting piece switches which diagonal the next piece tries first, so an odd number would change the falls in the drawing.
     static constexpr int hiddenRows = 3, hiddenColumns = 12;
 
     Board(std::shared_ptr<const LevelStructure> level, uint32_t seed, BoardContext context) : game(std::move(level), seed, With(context)) {}

@@ -60,8 +60,8 @@ TEST_CASE("the numbers that levels use for their contents never change") {
     CHECK(EnumValue<LevelTaskType>("REMOVE_SIMPLE_BOX") == static_cast<LevelTaskType>(23));
 }
 
-// The red pieces are too far apart for any move, and there is a bomb elsewhere. Now and then the shuffle after the bomb leaves a red
-// square.
+// The red pieces are too far apart for any move, so the board is shuffled after the test has set off the bomb. Some of these
+// shuffles leave four red pieces in a square.
 TEST_CASE("a square left by a shuffle is matched before the level can end") {
     EngineLog::SetPrinting(false);
     int squares = 0;

@@ -168,7 +168,7 @@ TEST_CASE("Highlighted objects may be created again, and without any of them the
     auto isOpen = [](Vec2 place) {
         return std::ranges::none_of(Pointer::HitsAt(place), [](Drawable* hit) { return CastTo<SimpleHighlightsOverlay>(*hit); });
     };
-    SceneObject& next = world.chest.Copy(world.screen.transform);           // as when a list is refilled
+    SceneObject& next = world.chest.Copy(world.screen.transform);           // a refilled list replaces its rows in the same way
     world.chest.Destroy();
     world.Frame();
     CHECK(isOpen({480, 270}));

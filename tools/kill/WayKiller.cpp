@@ -95,8 +95,8 @@ void WayKiller::KillWithin(const std::string& step, const std::function<void()>&
     auto differences = [&](const std::string& from, const std::string& to) {
         return way.plan.look ? to : DiffPlayers(DeserializeToDto(from), DeserializeToDto(to));
     };
-    // The file that the running game has locked moves away, too, so that the processes started below can use a copy of the
-    // folder.
+    // This process has locked a file in the folder. The lock stays with the renamed folder, so the processes started below can
+    // lock the copy.
     fs::rename(folder, kept);
     restore();
     const std::string before = StartAgain();

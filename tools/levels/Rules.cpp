@@ -28,7 +28,7 @@ const char* NameOf(CommonCellContentType content) {
 
 // The highest level of a piece or cover, by its name in level files; 0 if it has no levels.
 int HighestOf(std::string_view name) {
-    if (name == "STONE_WITH_CHIP") name = "STONE";              // "sack" lines also use this name for a crate
+    if (name == "STONE_WITH_CHIP") name = "STONE";              // in "sack" lines: a crate over a piece
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
     // A metal web has a different name for each of its levels, so none of these names needs a level.
     return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);
@@ -285,9 +285,9 @@ private:
         return std::nullopt;
     }
     void Birds(const LevelGoal& goal) {
-        // How many feathers each drawn bird needs: one for each cell above it.
+        // How many feathers each bird on the opening board needs: one for each cell above it.
         std::vector<int> climbs;
-        int points = 0, shortest = record.GetHeight();  // shortest: the feathers needed from the highest bird point
+        int points = 0, shortest = record.GetHeight();  // shortest: the fewest feathers that a later bird can need
         ForEachCell([&](Point p) {
             int above = 0;
             for (int y = 0; y < p.Y; ++y) above += record.GetFieldValue(p.X, y);
@@ -350,7 +350,6 @@ private:
         check(Layers(ModifierType::BIRDMOVE) > 0 || Covers(ModifierType::BIRDMOVE), "feathers", hasRoad, "a fox road");
     }
     void Teleports() {
-        // If ivy or webs cover all spawn cells, pieces that fall out at the bottom and in again at the top would never rest.
         const bool grows =
             record.IvyPattern || Pieces("SPIDERWEB_SIMPLE_TYPE") + Pieces("SPIDERWEB_METAL_1_TYPE") + Pieces("SPIDERWEB_METAL_2_TYPE") > 0;
         if (grows && record.Teleports)

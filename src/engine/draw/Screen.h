@@ -25,10 +25,11 @@ bool HasFullScreen();                           // some browsers on phones have 
 bool IsFullScreen();
 void SetFullScreen(bool on);
 
-// Set by the window, or by tests, which have no window. Insets are the widths of the areas that a notch covers, in device pixels.
+// The widths of the areas that a notch covers, in device pixels.
 struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
 };
+// The window and the web page call these three functions. Tests have neither, so they call them directly.
 void SetDeviceSize(Vec2 pixels);
 void SetInsets(const Insets& pixels);
 void SetDpi(float dpi);                         // 0: uses the system's value

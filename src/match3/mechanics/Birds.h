@@ -20,9 +20,11 @@ public:
     void Reset() { collected = 0; }
     LogicProcessBase& GetBirdMoveProcess();
 
-    Chip* GetBird() const;                                  // a random bird, or null if there is none; (birds − 1) random draws
+    // Returns a random bird, or null if there is none. With n birds, it uses n − 1 random numbers.
+    Chip* GetBird() const;
     Cell* GetNextCell(const Chip& bird) const;              // the next cell above the bird, skipping holes; null at the top
-    Cell* GetRandomBirdBornPoint() const;                   // 1 random draw; null without a draw if no bird point is free
+    // Returns a random free cell in which a new bird can appear. If there is none, it returns null and uses no random number.
+    Cell* GetRandomBirdBornPoint() const;
     // Call it after a step or a swap: a bird that is now at the top leaves the board, in a child process of `parent`.
     void RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1, const Cell& cell2);
     void AddTo(BoardHash& hash) const;

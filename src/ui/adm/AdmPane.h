@@ -6,8 +6,8 @@ struct App;
 // Developer controls on top of a popup, in its upper left corner. At first only a button with the frame rate is visible. A press
 // on this button shows all controls.
 //
-//     AdmPane admPane;                                 // a member of the popup; in its Init:
-//     admPane = AdmPane(app, this, {210, 450});
+//     AdmPane admPane;                                 // a member of the popup
+//     admPane = AdmPane(app, this, {210, 450});        // in the popup's Init
 //     void OnGui() override {
 //         if (!admPane.StartGui()) return;
 //         Gui::Row row; …

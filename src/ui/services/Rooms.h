@@ -3,8 +3,9 @@
 class CommonPopup;
 struct App;
 
-// Rooms to decorate.
+// Lets other features open the rooms that the player decorates. src/rooms implements it.
 struct Rooms {
     virtual ~Rooms() = default;
-    virtual CommonPopup* CreateRoomList(App&) { return nullptr; }              // ready to be queued; null if there are no rooms
+    // Creates the popup that lists the rooms; the caller must enqueue it. Null if the game has no rooms.
+    virtual CommonPopup* CreateRoomList(App&) { return nullptr; }
 };

@@ -10,8 +10,8 @@
 class LineLayout;
 struct ExtraPanelProvider;
 
-// A button at the side of the town for something that ends at some time: a live event, an offer, a room. A new kind returns that time
-// and starts the timer:
+// A button at the side of the town for something that ends at some time: a live event, an offer, a room. A derived
+// class overrides GetFinishTime and starts the timer:
 //
 //     class WheelBtn : public TownBtn {
 //         void Init(App& app) { BaseInit(app); StartTimer(1); }
@@ -81,7 +81,8 @@ protected:
     BundleEventMeta eventMeta;
 
 private:
-    bool IsNew() const;                                 // whether the event's popup was never opened and ShowMark has been called
+    // Whether the player has never opened the event's popup. Always false until ShowMark is called.
+    bool IsNew() const;
     bool showsNews = false;
 };
 
