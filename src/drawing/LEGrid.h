@@ -9,7 +9,7 @@ struct LESize {                                 // size of a gold bar, which ext
 };
 struct LECell {                                 // a position of the drawing with everything in it
     bool Exists = false;
-    std::optional<ChipTypeStruct> Type;         // Level −1: a piece without levels
+    std::optional<ChipTypeStruct> Type;         // a piece without levels has Type->Level −1
     std::vector<ModifierTypeStruct> Modifiers;  // in the order in which they were placed
     std::optional<WallInfo> Wall;
     std::optional<LESize> Undertile;
@@ -33,7 +33,7 @@ struct LETeleportData {                         // one end of a teleport; both e
 };
 
 // The board that a designer draws. Placing something first removes everything that can't share a cell with it (Compatibility.h),
-// so that a cell never contains what can't be built. Positions must be on the board.
+// so that a cell never contains an impossible combination. Positions must be on the board.
 class LEGrid {
 public:
     static constexpr int Width = 12, Height = 9;
@@ -50,7 +50,8 @@ public:
     }
 
     void CreateCell(Point p);                                   // the new cell is empty
-    void RemoveCell(Point p);                                   // also removes its piece and teleport; ground and marks stay
+    // Also removes the cell's piece, modifiers and teleport. The rest, such as turf, gold and walls, stays in the drawing.
+    void RemoveCell(Point p);
     void RemoveChip(Point p) { In(p).Type.reset(); }
     void SetType(Point p, ChipTypeStruct type);
     // If the cell has an equal modifier already, moves it to the end.
@@ -71,7 +72,8 @@ public:
     void RemoveUnfitElements(Point p, CommonCellContentType newType);
     void RemoveOverlappingUndertiles(Point p);
 
-    // New pieces appear in the spawn cells. If these are the top cells of all columns, they remain so when the board changes.
+    // Returns whether the spawn cells, in which new pieces appear, are exactly the top cells of all columns. If so, the editor
+    // calls SpawnAtTops after each change of the board, which makes the new top cells the spawn cells.
     bool SpawnsAreTops() const;
     void SpawnAtTops();
 

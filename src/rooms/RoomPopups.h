@@ -29,6 +29,6 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> titleText;
     FIELDS_ON(CommonPopup, okBtn, titleText)
-    // needCoupons: true if the player has too few coupons for a step; false if the player has tapped the counter.
+    // needCoupons: true if the player has too few coupons for a step; false if the player has tapped the number of coupons.
     DecorCouponsPopup& Init(bool needCoupons);
 };

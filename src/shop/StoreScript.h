@@ -6,7 +6,7 @@
 // The script that a ScriptedStore follows; docs/shop.md says how to write one.
 struct StoreScript {
     struct Answer {
-        float after = 0;                               // seconds
+        float after = 0;                               // seconds from the start of the purchase
         bool atRestart = false;
         std::optional<StoreFailure> failure;           // none: the goods are delivered
     };

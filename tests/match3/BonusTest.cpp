@@ -94,8 +94,8 @@ TEST_CASE("rockets fly to what the goal needs") {
         board.Play(move);
         CHECK(board.Left() == 4 - hit);
     }
-    // Nine of ten rockets fly to what the goal needs, here an acorn. The tenth prefers the second-best targets. Here half of them
-    // are acorns as well, so about 95 % of all rockets hit an acorn.
+    // Nine of ten rockets (PLANE) fly to a piece that the goal needs, here an acorn (COGWHEEL). The tenth prefers the second-best
+    // targets. On this board, half of those are acorns as well, so about 95 % of all rockets hit an acorn.
     int acorns = 0;
     for (uint32_t seed = 1; seed <= 400; ++seed) {
         Board board("goal COGWHEEL\nboard\nPLANE B GRANITE1 COGWHEEL1 # COGWHEEL1\n# # # GRANITE1 # #", seed);
@@ -116,7 +116,7 @@ TEST_CASE("a rainbow hits all pieces of one colour") {
         CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
         CHECK(board.Heard(BoardSound::clear));
     }
-    // Swapped with a bonus, a rainbow turns the pieces of a colour into such bonuses, which go off.
+    // A rainbow (LIGHTNING) that is swapped with a bomb turns all pieces of one colour into bombs, which then explode.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");
     // If no piece has a colour, the rainbow disappears and the game goes on.

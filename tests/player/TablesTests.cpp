@@ -114,7 +114,8 @@ TEST_CASE("more moves get more expensive each time, up to the highest price") {
     }
 }
 
-// Wins a hundred levels that are played from this building. Returns how often each material was won. The town office needs material9.
+// Wins a hundred levels that are started from the building `buildingId`, and checks that each win brings `perWin` materials.
+// Returns how often each material was won. In the changed table, the first step of building 4, the town office, needs material9.
 static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int buildingId, size_t perWin) {
     auto& tables = Tables("buildings.csv", 6, "4,t,2,material13,material14,material15,material3=1\\nmaterial9=3,-,-,-,-,-,-");
     SeedGlobalRandom(3);

@@ -41,7 +41,7 @@ TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is 
     CHECK(world.Coupons() == 30);
     CHECK(steps[1]->Popup()->Mode() == ActionPopupMode::Circle);
 
-    world.DoAction(*steps[2]);                                      // the flowers are chosen before the cupboard
+    world.DoAction(*steps[2]);                                      // steps 1 and 2 are a group, so their order is free
     CHECK(steps[2]->Variant() == 1);                                // visible, but not paid yet
     CHECK(world.Coupons() == 30);
     auto icons = room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>();
@@ -285,11 +285,12 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     next.taskManager.Enqueue(speaker);
     next.Init(world.app);
     world.Run(0.2f);
-    // When the game is closed, the step's button may be destroyed before the speaker.
+    // When the game is closed, the button of a step (ActionPopup) may be destroyed before the speaker. The end of the speech must
+    // not create a new button, because the room no longer exists.
     World::FindFirst<ActionPopup>()->object->Destroy();
     World::DestroyMarked();
     World::Clear();
-    CHECK_FALSE(World::FindFirst<ActionPopup>());               // no new circle appears for a room that no longer exists
+    CHECK_FALSE(World::FindFirst<ActionPopup>());
 }
 
 TEST_CASE("A room with a fault starts nothing and costs nothing") {

@@ -24,7 +24,8 @@ done <<'OPTIONS'
 --store --developer|2|--store needs an argument: STORE.
 OPTIONS
 
-if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then         # builds with a number from a build server open no scenes
+# Only builds from a build server have BuildInfo.txt. They ignore --scene.
+if [ ! -e "${BIN%bin}content/BuildInfo.txt" ]; then
   status=0; said=$("$BIN/cloverbay" --data "$folder/scene" --scene Nowhere 2>&1) || status=$?
   [ $status = 1 ] && grep -q 'no scene "Nowhere"' <<<"$said" || { echo "An unknown scene ended with status $status: $said"; exit 1; }
   said=$(timeout --preserve-status 3 "$BIN/cloverbay" --data "$folder/scene" --scene Expedition 2>&1)      # timeout closes it after 3 s

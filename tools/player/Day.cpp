@@ -124,7 +124,8 @@ public:
             PlayOne([&] { return plays.PlayAny(); });
             RunFor(frame * static_cast<float>(random.NextInt(0, 4)));
         }
-        // The server answers in real time, however busy the machine is. Changes that it refused are sent with the next save.
+        // Waits until the server has accepted all changes, but at most two minutes of real time. Changes that the server has
+        // refused are sent again with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
             StepClock();                               // the game ignores an answer with the same time as the last one
@@ -142,7 +143,8 @@ private:
     void OnSaveError(SaveError kind, const std::string& reason) override {
         std::string text = fmt::format("{}: {}", EnumName(kind), reason);
         if (kind != SaveError::unreadable && !options.diskTrouble) throw Error(text);
-        Print(text);                                   // the unreadable save is kept under another name, and the day continues
+        // The game goes on: an unreadable save is kept under another name, and a full disk is a part of the simulation.
+        Print(text);
     }
 
     // A hash of the player's state, without the fields that differ between device and server.

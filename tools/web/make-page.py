@@ -27,7 +27,8 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
             'levels/speed.json', 'made-from', 'Match3Levels/', 'packed.json', 'replays/', 'texts/boxes.csv', 'texts/glossary.csv',
             'texts/old-names.csv', 'towns/')
 FIRST_LEVELS = 20                                                      # the other levels are loaded right after the start screen
-# Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC are sounds.
+# Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC aren't
+# pictures: they are the places of the sound pack and the music pack in this order.
 FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first loading screen
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
@@ -152,9 +153,9 @@ class Folder:
         pictures = [] if os.path.islink(os.path.join(self.path, 'pictures')) else os.listdir(os.path.join(self.path, 'pictures'))
         for name in os.listdir(self.path) + [f'pictures/{picture}' for picture in pictures]:
             file = os.path.join(self.path, name)
-            if name in self.kept:                                       # also index.html, whose time the next release reads
+            if name in self.kept:                                       # files of this release
                 os.utime(file, (now, now))
-            elif not OWN_NAME.search(name):                             # files of the page's owner
+            elif not OWN_NAME.search(name):                             # such as files that the site's owner has added
                 continue
             elif os.path.getmtime(file) >= self.replaced:               # files that this release has just replaced
                 os.utime(file, (now - 1, now - 1))

@@ -78,7 +78,8 @@ public:
     virtual void OnBoatRaceComplete(int /*eventId*/, bool /*win*/, std::optional<int> /*winPlace*/, int /*sessionsCount*/) {}
 
     virtual void SendAttributionEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/ = {}) {}
-    virtual void LogStandardEvent(const std::string& /*name*/) {}                  // a standard event of the analytics SDK
+    // Logs an event whose name the analytics SDK defines, such as "level_up".
+    virtual void LogStandardEvent(const std::string& /*name*/) {}
     virtual void UpdateAdvertisingParams() {}
     virtual void UpdateFacebookParams() {}
 

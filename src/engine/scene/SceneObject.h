@@ -52,7 +52,9 @@ public:
 
     // ---- copying and destroying
     SceneObject& Copy(Transform* parent = nullptr) const;      // copies the subtree; references within it point to the copies
-    void Destroy(float delay = 0);                  // runs the hooks and empties Refs, at the end of the frame after `delay` seconds
+    // Destroys the object and its children after `delay` seconds, at the end of the frame. Their components' OnDisabled and
+    // OnDestroyed are called, and every Ref to them becomes empty.
+    void Destroy(float delay = 0);
     static void Destroy(Component& component);      // destroys only this component
     bool IsBeingDestroyed() const;                  // also true if one of its parents is being destroyed
 

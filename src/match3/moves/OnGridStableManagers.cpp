@@ -51,8 +51,8 @@ struct ResetFieldStableManagersProcess : ImmidiateProcessBase {
 struct PostGridStableMechanismsProcess : ImmidiateProcessBase {
     using ImmidiateProcessBase::ImmidiateProcessBase;
     void DoOnEnter() override {
-        // A reshuffle can leave a square of one colour. It is matched first, and everything below waits until the board is at
-        // rest again.
+        // A reshuffle can leave a square of one colour, which is a match. In that case, the processes below start only after the
+        // match, when the board is at rest again.
         if (core.OnGridStableManagers.HasReshuffled && ColorMap(core.Grid).HasRunOrSquare()) {
             core.OnGridStableManagers.Reset();
             core.OnGridStableManagers.IsWaitingForStable = true;

@@ -40,7 +40,7 @@ struct DestroyHandProcess : LogicProcessTimedBase {
     void Show(BoardViews& views) const override { views.Show({.kind = Visual::Kind::releaseHand, .frames = DurationFrames()}); }
 };
 
-// The pieces stay swapped, even without a match.
+// Swaps two pieces with the trick "hand". They stay swapped even if that makes no match.
 struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
     UseTrickHand_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, bool singleAction)
         : LogicProcessTimedBase(core, singleAction ? 1 : Constants::Timing_SwapChipProcess),

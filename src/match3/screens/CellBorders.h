@@ -11,7 +11,8 @@ struct CellBorderImgInfo {
 };
 
 // Draws the frame over one position. Each tile of the frame is centred on a corner where four positions meet, so this object
-// draws a quarter of four tiles. Tiles are never rotated, because the light that is painted on them would rotate too.
+// draws one quarter of each of the four tiles at its corners. Tiles are never rotated, because the light that is painted on them
+// would rotate too.
 class CellBorder : public CornerTiles {
 public:
     void SetPlace(const PointGrid<bool>& isBoard, Point pos);

@@ -164,7 +164,8 @@ void Match3MainUI::StandAbove(Vec2 board) {
     skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y / 2});
 }
 
-// Turns a vertical part of a card into a horizontal one, with its upper end on the left, or back.
+// Rotates a part of a card by 90 degrees: if `lies` is true, from vertical to horizontal, with its upper end on the left;
+// otherwise back to vertical.
 static void Turn(RectTransform& part, bool lies) {
     const Vec2 size = part.Size(), anchor = part.AnchorMin(), at = part.AnchoredPosition();
     const Vec2 turned = lies ? Vec2{1 - anchor.y, anchor.x} : Vec2{anchor.y, 1 - anchor.x};
@@ -238,7 +239,8 @@ void Match3MainUI::OnUiEvent(const UIEvent& event) {
 void Match3MainUI::Shade(bool isShaded, const Rect& hint, float seconds) {
     shaded = isShaded;
     isUnderHint = !leftPanel->WorldRect().Intersection(hint).IsEmpty();
-    isUnderTeacher = isUnderTeacher && isShaded;            // a lesson's speaker covers the card until the trick is used
+    // In a tutorial about a trick, the teacher covers the left panel until the trick is used, which ends the shading.
+    isUnderTeacher = isUnderTeacher && isShaded;
     UpdateMovesCount();
     FadeLeftPanel(seconds);
     FadeTo(*settingsPanel, isShaded ? 0.35f : 1, seconds);

@@ -2,7 +2,8 @@
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/Btn.h"
 
-// Replaces the win screen after a special event's level, which has no rewards to show. No event has such levels yet:
+// Replaces the win screen after a special event's level, which has no rewards to show. No event has such levels yet, so the game
+// never opens this screen. The code to open it is:
 //
 //     UiManager::CreateUi<WinScreenSpecialEvent>(app).Initialize();
 class WinScreenSpecialEvent : public UiBase {

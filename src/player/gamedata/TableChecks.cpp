@@ -29,7 +29,7 @@ private:
                 line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // the first line names the columns
                 (this->*check)(row);
             }
-        } catch (const std::exception& error) {        // the error's text already says where the error is
+        } catch (const std::exception& error) {        // its text already names the file, so the other fields stay empty
             faults.push_back({"", 0, "", error.what()});
         }
     }
@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            Item("rewards", reward.Id);                // lives are checked, too, because their icon is found by this id
+            Item("rewards", reward.Id);                // lives need a valid id, too: their icon is found by it
             Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }

@@ -71,7 +71,7 @@ void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::mov
 void LocalizedText::LanguageChanged() {
     if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
     if (TextComponent().Text() == shown) SetTextFromData();
-    else data = {};                                     // other code has written to this label, so that text stays
+    else data = {};                                     // other code has changed the label's text: keep that text
 }
 
 void LocalizedText::OnEnabled() {
@@ -83,7 +83,7 @@ void LocalizedText::ShowTemplateText() {
     data.TextData = {LocalizedTextData(textId)};
     const std::string& there = TextComponent().Text();
     if (there == textId || there == Composed()) SetTextFromData();
-    else data = {};                                     // other code wrote to the label before it was first shown, so that text stays
+    else data = {};                                     // other code set a text before the label was first shown: keep it
 }
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 

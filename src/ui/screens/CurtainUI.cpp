@@ -9,7 +9,8 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2,
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
-    StopAll();                                             // a level that failed to load may still be waiting for its picture
+    // Stops ShowWithPicture, which may still be waiting for the picture of an earlier level that failed to load.
+    StopAll();
     GetCanvas().mode = Canvas::Mode::onTop;                // covers everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
     boat->SetActive(!withHintsForLevel);
