@@ -26,7 +26,7 @@ struct JumpPoint {
 namespace JumpPoints {
 
 std::span<const JumpPoint> All();                      // in the order of the story
-const JumpPoint& Find(std::string_view name);          // throws an error that lists all names
+const JumpPoint& Find(std::string_view name);          // if the name is unknown, throws an error that lists all names
 void Run(CommandContext& game, CommandsModule& commands, PlayerChanges& changes, std::string_view name);
 
 }

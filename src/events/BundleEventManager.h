@@ -20,7 +20,8 @@ public:
     static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // takes effect at the next start
     bool AdmUpdateFakeEvent(const EventMetaDto& entry);           // adds the event, or replaces the one with the same id; false: rejected
 
-    static constexpr float periodicInvokerPeriod = 5, firstPause = 30;         // seconds
+    // Seconds between two checks for events that begin or end, and from the first failed download to the next attempt.
+    static constexpr float periodicInvokerPeriod = 5, firstPause = 30;
 
     EventPacks packs;
 

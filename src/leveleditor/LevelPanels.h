@@ -31,7 +31,7 @@ struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
 struct LevelMainParamsPanel : LEPanel {
     LevelServerCtl* ctl = nullptr;
     void Fill() override;
-    void OnUpdate() override;                           // shows the id that the server gives to a draft when it stores it
+    void OnUpdate() override;                           // shows the id that a draft gets when the server stores it
 
 private:
     void FillGroups(SceneObject& row);

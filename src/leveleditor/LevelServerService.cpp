@@ -134,7 +134,8 @@ Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
     const int64_t now = Clock::Frame();
     int64_t turn = now + 1;                             // the reply arrives in a later frame, as from a real server
-    // The local store paints each picture when it is requested. Several requested pictures are painted in different frames.
+    // The local store has to paint each picture that is requested. This work is spread over the next frames, at most ten, so that
+    // no frame takes too long.
     if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);
     while (Clock::Frame() < turn) co_await NextFrame();
     co_return store.Answer(request);

@@ -61,8 +61,8 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
-// Returns where the card with text and price opens: at its own place in the room, or on the other side of the ring if it would leave the
-// window; always between the upper and lower bars.
+// Returns where the card with text and price opens. Usually this is the card's own place in the room. If it would leave the
+// window there, it opens on the other side of the ring around the icon. It never covers the upper and lower bars.
 Vec2 ActionPopup::CardPlace() const {
     constexpr Vec2 edge{10, 150};
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();

@@ -45,7 +45,7 @@ void PayControllerImpl::BuyProductIdAsync(const InAppProduct& iap, const std::st
     const auto older = std::exchange(buyProductIdOnInit, request);
     if (older && older->iap != &iap) Refuse(*older, "Replaced");
     if (IsInitialized()) MaybeBuyProductIdAsync();
-    else TryInitialize();                               // the store may have failed to start since the screen was opened
+    else TryInitialize();                               // opening the store may have failed earlier, so this tries again
 }
 
 void PayControllerImpl::MaybeBuyProductIdAsync() {
@@ -68,7 +68,8 @@ void PayControllerImpl::Refuse(const Request& request, const std::string& reason
     if (running.empty() && !buyProductIdOnInit) OnPayWindowClosed();
 }
 
-// Ends the purchase `request` if it is still the current one. ProcessEnginePurchase credits the goods of earlier purchases, too.
+// Ends the purchase with the number `request`, unless it has already ended. If its goods arrive later, ProcessEnginePurchase
+// still credits them.
 void PayControllerImpl::OnAnswered(int request) {
     if (running.empty() || request != runningNumber) return;
     running.clear();
@@ -82,7 +83,7 @@ void PayControllerImpl::OnPayWindowClosed() {
     MaybeRestoreFullscreen();
     onPayWindowClosed.InvokeAll(Describe());
 }
-// Popups call this when they close, even if a payment that they have started is still running.
+// Popups call this when they close. If a payment is still running, full screen isn't restored until the payment has ended.
 void PayControllerImpl::MaybeRestoreFullscreen() {
     if (running.empty() && std::exchange(needRestoreFullScreen, false)) Screen::SetFullScreen(true);
 }

@@ -112,7 +112,7 @@ TEST_CASE("Changes made in the console survive a restart, and so does a reset") 
     hand.Press("Reset player");
     hand.Press("Confirm reset player");
     CHECK(hand.Sees("Player reset is done. Restart the game."));
-    hand.Press("+10k", "Coins");                            // the game continues with the old player, but no longer saves them
+    hand.Press("+10k", "Coins");                            // the old player can still play, but is no longer saved
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
@@ -138,8 +138,8 @@ TEST_CASE("An event that a developer starts again gets its button in town back")
     player.Frames(6);
     auto hasButton = [] { return std::ranges::any_of(World::FindAll<EventBtn>(), [](auto* button) { return button->Meta().id == -1; }); };
     CHECK(hasButton());
-    // The town checks its events every 5 seconds. A round of this loop takes at least 6.5 seconds, so that each one begins at
-    // another moment between two checks.
+    // The town checks its events every 5 seconds. Each round of this loop takes at least 6.5 seconds, so it begins at
+    // a different moment between two checks.
     for (int times = 0; times < 3; ++times) {
         walk.Open("Events");
         hand.Press("clear state", "-1");

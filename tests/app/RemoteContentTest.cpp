@@ -150,7 +150,7 @@ TEST_CASE("The shipped version is used if this program can't read the newer one"
     CHECK(world.TakeErrors().size() == 1);
     const auto pier = Content::LoadTemplate("Pier");
     world.Run(1);
-    CHECK(pier.IsBroken());                             // permanently: trying again would be useless
+    CHECK(pier.IsBroken());                             // the file can't be read, so loading it again wouldn't help
     CHECK(world.TakeErrors().size() == 2);
 
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "Quay/forgotten.png"})"}};

@@ -60,8 +60,9 @@ TEST_CASE("when a board grows, the cells of its lesson are moved along") {
 
 TEST_CASE("a test play gets only what the board can build") {
     LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, "7.level").record);
-    for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});         // a bomb can't carry a key
-    for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});   // the paw takes precedence
+    // Neither a bomb nor a piece with a paw can carry a key, so the key is left out.
+    for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});
+    for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});
     Click(drawing, "surprize", {0, 2});
     Click(drawing, "_cell", {2, 2});                                                                  // draws a cell on the water
     const LevelStructure result = drawing.Result();
@@ -84,7 +85,7 @@ TEST_CASE("water that was drawn over a cell stays water") {
 
 TEST_CASE("a level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
-    level.BornPoints.reset();                           // like a level from a level server
+    level.BornPoints.reset();                           // a record from a level server may lack this map; then no pieces fall in
     const LevelDrawing drawing = LevelDrawing::Open(level);
     CHECK(BornManager(drawing.Result()).Borns().empty());
     CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());
@@ -136,7 +137,8 @@ TEST_CASE("a level file contains the whole level, or the error says why it can't
 TEST_CASE("a level record with unusual spellings can be saved") {
     const std::string saved = Saved([](LevelDrawing& drawing) {
         drawing.Settings.LevelTasksData = {{LevelTaskType::REMOVE_BONUS, {{"bonusType", "bomb"}, {"amount", "2"}}}};
-        // A weight has no second number. This one is left over from an earlier setting with a minimum and a maximum.
+        // A weight uses only Val1. Val2 can be left over from an earlier setting with a minimum and a maximum, and must not get
+        // into the file.
         for (auto& row : drawing.Settings.ChipTypeSpawnBalance) row.Val2 = 3;
     });
     CHECK(saved == With(text, {{"draft\n", ""}, {"ICE\n", "BONUS BOMB 2\n"}}));

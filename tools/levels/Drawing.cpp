@@ -162,8 +162,9 @@ private:
     }
     std::string Coloured(std::string what, Point p) const { return what.ends_with(':') ? what + Color(FromEdge(p) / 2 % 3) : what; }
 
-    // How many layers a cell gets: more towards the middle ("heart"), the bottom ("deep") or the right ("steps"); or only one on the
-    // right side ("thin"), a weak spot for players to find.
+    // Returns how many layers a cell gets. In some designs, their number increases towards the middle ("heart"), the bottom
+    // ("deep") or the right ("steps"). In a "thin" design, the cells that guard the treasure have only one layer on the right
+    // side of the board: a weak spot for players to find.
     int Strength(Point p, const std::vector<Point>& cells, int strongest, size_t index) const {
         if (strongest == 1) return 1;
         if (Is("thin") && index == 1) return 2 * p.X > width ? 1 : strongest;
@@ -335,8 +336,8 @@ private:
     // ---- bonuses to plan with
 
     static int Distance(Point a, Point b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
-    // How well a bonus fits here: by the cells of the picture that it would hit and that no other bonus hits yet. Bonuses that don't
-    // need to aim are placed far away from the picture.
+    // Returns how well a bonus fits into the cell `from`. Counts the cells of the picture that only this bonus would hit. Bonuses
+    // that don't need to aim fit best far away from the picture.
     int Aim(std::string_view bonus, Point from) {
         int worth = 0, nearest = 99;
         const bool aims = bonus != "PLANE" && bonus != "LIGHTNING" && !bonus.starts_with("EXTRA");
@@ -380,7 +381,7 @@ private:
             PutBonus(best.what.first, best.what.second);
         }
     }
-    // An arrow triggers a second one, which triggers a bomb near the treasure.
+    // Places a chain of three bonuses: an arrow triggers a second arrow, which triggers a bomb near the treasure.
     void Fuse() {
         struct Places {
             Point bomb, corner, start;

@@ -29,7 +29,7 @@ static float At(const Curve& curve, float t) {
 
 // Sprites that start from one place. Each of them gets its own random value from a Range.
 struct Particles::Emitter {
-    std::vector<std::string> sprites;                   // "sprite" in the file: one, or several in turn; "*" stands for `piece`
+    std::vector<std::string> sprites;                   // the file's "sprite", used in turn; in a name, "*" stands for `piece`
     std::string tint;                                   // a colour; "*": the colour of `piece`
     int count = 1;
     float at = 0, over = 0;                             // seconds: start of the first sprite, and time until all have started

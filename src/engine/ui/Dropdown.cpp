@@ -33,7 +33,7 @@ void Dropdown::Open() {
         });
         copy.SetActive(true);
     }
-    // The list opens on top of everything, below the caption. Where there is too little room, it is moved up.
+    // The list opens below the caption, in front of everything else. If there isn't enough room below, it is moved up.
     const auto* own = &GetRectTransform();
     const Rect place = own->WorldRect();
     const float whole = height * static_cast<float>(options.size()), room = std::min(longest, Screen::Size().y - 40);

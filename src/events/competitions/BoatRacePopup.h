@@ -14,7 +14,8 @@ public:
     Ref<Label> placeTxt;
     Ref<Btn> tooltipBtn;
     Ref<RectTransform> tooltipAnchor;
-    float outside = 955, beyond = 635, rest = 655; // x in pixels from the lane's middle: hidden, farthest, at rest
+    // The plate slides in from `outside` to `beyond`, and then back to `rest`. These are x in pixels, from the lane's middle.
+    float outside = 955, beyond = 635, rest = 655;
     FIELDS(medal, prize, placeTxt, tooltipBtn, tooltipAnchor, outside, beyond, rest)
 
     void Init(App& app, int place);
@@ -43,7 +44,7 @@ public:
     Ref<Label> playerNameTxt;
     Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
     Ref<RectTransform> ship;                            // moves with the slider's handle, but more slowly beyond the finish line
-    Ref<Animator> boatAnimator;                         // triggers "Start", "Home" and "Finish"
+    Ref<Animator> boatAnimator;                         // has the triggers "Start", "Home" and "Finish"
     Ref<PaneText> scorePaneTxt;
     Ref<Label> gainTxt;                                 // over the boat: levels won since the player last saw it
     Ref<BoatRacePlaceMarker> placeMarker;
@@ -77,10 +78,10 @@ public:
     static constexpr UseTemplate useTemplate{"BoatRaceLedearboardPopup"};
     Ref<Btn> closeBtn, infoBtn, claimBtn;
     Ref<Label> titleTxt, descriptionTxt, timerTxt;
-    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // the farthest lane first
+    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // the lanes of the other players, from the top down
     Ref<BoatRacePlayerTrack> self;
     Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
-    Ref<Animator> crowd;                                // triggers "Cheer" and "Feast"
+    Ref<Animator> crowd;                                // has the triggers "Cheer" and "Feast"
     FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane,
               loadingIcon, descriptionPane, crowd)
 

@@ -18,7 +18,7 @@ public:
     Ref<Image> icon;
     Ref<Label> countTxt;
     Ref<SceneObject> countRoot, plus;                   // countRoot: how many the player has; plus: visible if there are none
-    Ref<Animator> animator;                             // "active": the button rocks while the trick is being aimed
+    Ref<Animator> animator;                             // its flag "active" makes the button rock while the trick is being aimed
     Ref<Canvas> above;
     FIELDS(button, icon, countTxt, countRoot, plus, animator, above)
 
@@ -73,10 +73,12 @@ public:
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
     void Initialize(GameCore& newCore);
-    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);        // darkens the screen; `hint`: area of the explanation
+    // Fades the cards while the player aims a trick, and shows them again afterwards. `hint` is the area of the trick's
+    // description; the left card is hidden if it overlaps this area.
+    void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);
     void SelectTrick(std::optional<TrickId> id);
     void SetEndLevelMode();                             // shows coins instead of the goals
-    Listeners<> onArranged;                             // called after the cards were arranged for another window
+    Listeners<> onArranged;                             // called after the cards were arranged for a new window size
     float RoomBesideBoard() const;                      // width on each side, to the edge of the screen
     float RoomAboveBoard() const;
     bool IsTall() const { return isTall; }              // the cards are above and below the board

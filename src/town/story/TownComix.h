@@ -18,7 +18,7 @@ public:
 
     static int StepCount(int buildingId, int stage);    // 0: there is nothing to say
     static std::optional<ComixSpeaker> SpeakerOf(int buildingId, int stage, int step);   // none: the first town, where only Mila speaks
-    // Highlights the target and keeps the comic from covering it. A tap on the target ends both.
+    // Highlights the target until the comic closes, and keeps the comic from covering it. A tap on the target closes the comic.
     static void HighlightOnComix(TownTapTarget& target, TutorialComix& comix);
 
 private:

@@ -63,7 +63,8 @@ def person(who, x, y, size, width=210):
 
 def photos():
     "A photo of each room, in layers: the room, the people in it, signs of age."
-    # room, variant of the decor in every step, visible part, extra art in the room, people, art in front of them
+    # name of the room, number of the decor variant (the same for all steps), visible part, extra art in the room, people,
+    # art in front of the people
     rooms = (
         ('living-room', 3, (600, 200, 1200, 725), blurred_cat, [], None),
         ('cafe', 3, (560, 230, 1200, 725), crumbs, [person(*guest) for guest in GUESTS], None),
