@@ -207,7 +207,7 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
-    const auto wasStartScreenOpen = static_cast<bool>(game.startScreen);
+    const bool wasStartScreenOpen = game.startScreen;
     game.CloseStartScreens();
     if (wasStartScreenOpen) game.ShowLoadingScreen();   // otherwise the window would be empty until the scene is loaded
     co_await Addrs::LoadScene(scene);
