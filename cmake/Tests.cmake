@@ -58,7 +58,8 @@ foreach(script IN LISTS scripts)
   set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
-# tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end, and also killed within its AllOrNothing steps, if it has any.
+# tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end. A second test kills the game during the steps that
+# must be saved completely or not at all (AllOrNothing), if there are any.
 file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
 add_library(scenarios OBJECT tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
 target_include_directories(scenarios PRIVATE ${CMAKE_SOURCE_DIR})

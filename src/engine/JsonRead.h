@@ -37,7 +37,7 @@ template<class T> concept JsonMap = requires(T& t) {
     t.clear();
 };
 
-// The rules for reading. Source is a JsonTreeSource (below) or a JsonTextSource.
+// Reads JSON into C++ values. Source is a JsonTreeSource (below) or a JsonTextSource.
 template<class Source> class JsonReader {
 public:
     explicit JsonReader(const Source& source) : source(source) {}

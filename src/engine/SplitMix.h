@@ -1,7 +1,8 @@
 #pragma once
 #include <cstdint>
 
-// A small general-purpose random generator: the same seed gives the same numbers on every machine. The board never uses it.
+// A small general-purpose random generator: the same seed gives the same numbers on every machine. The board's random
+// choices come from HashRandom instead.
 class SplitMix {
 public:
     explicit SplitMix(uint32_t seed = 0) : state(seed) {}

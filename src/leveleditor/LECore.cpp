@@ -65,7 +65,8 @@ void LECore::ClearLvl() {
 
 // ---- levels
 
-// `text` is the level file of `there`. Returns whether it would stay the same if `record` was saved into it.
+// Returns whether a level file would stay the same if `record` was saved into it. `text` is the file's present content, and
+// `there` is the level that was read from it.
 static bool Holds(const std::string& text, const std::string& name, const LevelStructure& there, const LevelStructure& record) {
     return LevelText::Change(text, name, there, record, {}) == text;
 }
@@ -82,8 +83,8 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
     return a.Grid == b.Grid && JsonHelper::ToJson(a.Settings) == JsonHelper::ToJson(b.Settings);
 }
 
-// Opens a level. Its unsaved drawings go into the undo history, the oldest first, and the stored level comes last, so that it is shown.
-// When the program starts, the newest drawing comes last instead.
+// Opens a level and shows it as it is stored. Undo returns to the unsaved drawings of this level, the newest first. Only when the
+// program starts, the last drawing is shown instead, if it wasn't saved.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
     if (!begins) Keep();                                // so that the drawing can be restored when its level is opened again
@@ -194,7 +195,8 @@ void LECore::Keep() {
     ++changes;
     Write();
 }
-void LECore::Write() {                                  // called in every frame while something is being drawn
+// Must be fast, because it is called in each frame in which the designer changes the drawing.
+void LECore::Write() {
     isStale = false;
     keptGrid = drawing.Grid;
     std::string text = JsonHelper::SerializeToString(drawing);

@@ -137,7 +137,7 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
-    if (!IsShowed()) co_return InitAndShow(*ctl);       // the login panel has replaced this one: opens it again
+    if (!IsShowed()) co_return InitAndShow(*ctl);       // the login panel has replaced this panel, so this one is opened again
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
                &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;

@@ -2,7 +2,7 @@
 #include "player/rewards/Rewards.h"
 #include "social/ProfileParts.h"
 
-// Shows the reward for the first login to a network, which the player has already received.
+// Shows the reward for the first login to a social network, which the player has already received.
 class FacebookLoginRewardPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"FacebookLoginRewardPopup"};

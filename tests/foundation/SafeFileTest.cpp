@@ -78,7 +78,7 @@ TEST_CASE("a switch is stored as an empty file") {
     flag.SetValue(true);
     CHECK(OneBooleanFile(path).Value());
 
-    fs::remove(path);                                           // as if by another program: the switch doesn't notice it
+    fs::remove(path);                                           // as if by another program; `flag` doesn't notice it
     CHECK(flag.Value());
     flag.SetValue(true);
     CHECK_FALSE(fs::exists(path));

@@ -41,7 +41,7 @@ TEST_CASE("jam spreads over a match or a blast that includes it") {
         CHECK(Jam(board) == jam);
         CHECK(before - board.Left() == std::ranges::count(std::string_view(jam), 'x') - 1);
     }
-    // Cells that never become free don't count.
+    // A cell with a piece that can't be destroyed, such as a spider, doesn't count for the goal.
     const int all = Board("goal SPREAD_JAM\nboard\nR Y B\n\njam\nx..").Left();
     CHECK(Board("goal SPREAD_JAM\nboard\nR SPIDER B\n\njam\nx..").Left() == all - 1);
 }
@@ -55,8 +55,8 @@ TEST_CASE("turf loses one level with each piece removed from it, and gold is col
         CHECK(board.Left(0) == 1);
         CHECK(board.Left(1) == 1);
     }
-    // Merging two bonuses also removes the turf under the first one, if the blast reaches it immediately. A line's arrow arrives
-    // too late.
+    // When two bonuses are merged, the first one leaves its cell. The turf in this cell is removed only if the explosion hits it
+    // immediately. Two bombs do that, but two arrows hit it too late.
     for (auto& [pair, turf] : {std::pair("BOMB BOMB", "000\n"), std::pair("LINE_H LINE_V", "100\n")}) {
         Board merged("goal GOLDBAR\nboard\n" + std::string(pair) + " Y\n\nturf\n111\n\ngold\n.aa");
         merged.Play("swap 0,0 1,0");
@@ -117,7 +117,7 @@ TEST_CASE("webs spread once per move, unless the move has destroyed one") {
         CHECK(board.Text() == after);
         CHECK(board.Left() == board.core.Grid.CountLayers(LayerKind::SIMPLE_WEB) + board.core.Grid.CountLayers(LayerKind::METAL_WEB));
     }
-    // A sack that a web replaces before it was opened still counts for its goal.
+    // A sack also counts for its goal if a web replaces it before it has been opened.
     Board sack("goal SURPRIZE\ngoal COLOR P 9\nboard\nSPIDERWEB_SIMPLE_TYPE SURPRIZE:Y");
     sack.Pass();
     CHECK(sack.Left() == 0);

@@ -109,7 +109,8 @@ TEST_CASE("a broken journal doesn't affect the rest of the save") {
         auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
         REQUIRE(loaded);
         CHECK(loaded->player->items.GetCoins() == 7);
-        CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);  // the server will get the whole state
+        // Because a journal entry counts as skipped, the game will send the whole state to the server.
+        CHECK(loaded->player->patchInfo.skippedPatchesCount == 1);
         CHECK(test.events.empty());
     }
 }

@@ -288,7 +288,7 @@ void Buyer::TakeBothChains() {
                                     after[i] - before[i], all[i]));
 }
 
-// Adds the offer that the server would send at this moment of the game (`marker`).
+// Adds the offer that a server would send for a certain moment of the game. `marker` is the name of this moment.
 void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);

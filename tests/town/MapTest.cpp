@@ -33,7 +33,7 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
                     CheckInside(view);
                     // How far the map has slipped under the finger, in pixels.
                     const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);
-                    // From here on the map's edge stops the drag.
+                    // Once the view has reached an edge, the map needn't follow the finger in this direction.
                     isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
                     isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
                     CHECK((isHeldX || std::abs(off.x) < 0.1f));
@@ -243,14 +243,15 @@ TEST_CASE("town map: the surroundings of a house are hidden while the house is h
 }
 
 TEST_CASE("town map: after a win, the game goes on with a house where something can be done") {
+    // The next house to restore is the bakery. It needs two of material8 and two of material3.
     struct {
         std::string items;
         int played;
         std::optional<int> next;
     } const cases[] = {
         {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3},     // the bakery can be restored now
-        {R"({"id":"material3","count":2})", 2, 2},                                   // the café, just played, gives the material
-        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives the material
+        {R"({"id":"material3","count":2})", 2, 2},                                   // the café, just played, gives material8
+        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives material3
     };
     for (auto& [items, played, next] : cases) {
         CAPTURE(items);

@@ -118,7 +118,9 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
 
 static int End() {
     const std::exception_ptr error = game ? game->startError : nullptr;
-    Mixer::SetPaused(true);                             // the game ends without sound
+    // Pauses the sound first: after a win, SaveWinIfReached runs the final fireworks without any waiting, and all their sounds
+    // would be heard at the same time.
+    Mixer::SetPaused(true);
     if (!error) LevelUnderWay::SaveWinIfReached();
     // Called only after the win is stored, because a sound server that hangs would block this call forever.
     Mixer::Close();
@@ -188,7 +190,8 @@ static bool OpenWindow() {
 
 static void OpenSound() {
     Mixer::Open();
-    // Pauses the sound first: SaveWinIfReached runs the final fireworks in a moment, and nobody should hear them all at once.
+    // Pauses the sound first: after a win, SaveWinIfReached runs the final fireworks without any waiting, and all their sounds
+    // would be heard at the same time.
     Window::OnPauseChanged().Add(Mixer::SetPaused);
     Window::OnPauseChanged().Add([](bool isPaused) {
         if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice

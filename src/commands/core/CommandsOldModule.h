@@ -14,8 +14,8 @@
 //     };
 //     if (!commandsOld.TryExecute(UseTrickCommand{TrickId::hammer})) return;           // the player has no hammer
 //
-// A command may also have Serialize(), which returns its line in the log, and `static constexpr bool staysOnDevice = true` if its
-// save needn't be sent to the game server.
+// A command may also have Serialize(), which returns its line in the log. If it has
+// `static constexpr bool staysOnDevice = true`, the save after the command isn't sent to the game server.
 class CommandsOldModule {
     template<class C>
     static constexpr bool CanBeRefused = requires(const C& command, const CommandContext& game) { command.GetPreconditionFuncs(game); };

@@ -41,7 +41,7 @@ using IncrementGemFeverLevelCommand =
 using IncrementGemRiverLevelCommand =
     IncrementOfferLevelCommand<"Core.Commands.Events.IncrementGemRiverLevelCommand", &EventState::gemRiver>;
 
-// Adds the coins of a won level to the piggy bank, which is sold as one product.
+// Adds coins to the piggy bank after a won level. The player gets them only by paying for the piggy bank.
 struct TransferPiggyCoinsCommand {
     static constexpr CommandName name{"Core.Commands.Commands.TransferPiggyCoinsCommand"};
     static constexpr int maxCoins = 5000;

@@ -45,7 +45,7 @@ protected:
 struct Row : Group {
     explicit Row(Size size = {}) : Group(true, size) {}
 };
-struct Column : Group {                                 // a group in which long texts break at its width
+struct Column : Group {                                 // controls one below the other; long texts are wrapped
     explicit Column(Size size = {}) : Group(false, size) {}
 };
 struct Area : Group {                                   // a group at any place, with its own background

@@ -48,7 +48,7 @@ struct GroupScoresReq : BaseAuthReq {
 };
 struct GroupScoresResp {
     bool finished = false;                              // only for races: the server has closed the group
-    std::optional<std::vector<GroupPlayerDto>> competitors;         // empty: nobody else has joined yet
+    std::optional<std::vector<GroupPlayerDto>> competitors;         // an empty list: nobody else has joined yet
     FIELDS(finished, competitors)
     bool IsAnswer() const { return competitors.has_value(); }
 };

@@ -24,7 +24,7 @@ public:
 private:
     friend class CacheOfReusableObjects;
     void Prepare(CacheOfReusableObjects& itsCache);
-    // The burst's parts under and over the piece; null if the template only shows its own pictures.
+    // The particles that are drawn under and over the piece; null if the effect has no particles.
     Ref<Particles> under, over;
     CacheOfReusableObjects* cache = nullptr;
     int loan = 0;                                       // counts the uses; a delayed return applies only to the use that started it

@@ -137,7 +137,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
     return std::nullopt;
 }
 
-// Gives a save file a second name, under which it survives when a newer save replaces the first.
+// Gives a save file a second name, so that the old save still exists when a newer one is written under the first name.
 static std::error_code HardLink(const std::string& file, const std::string& name) {
     std::error_code error;
     std::filesystem::create_hard_link(file, name, error);
