@@ -3,12 +3,13 @@ set(ART_DIR ${CMAKE_SOURCE_DIR}/.cache/art)
 add_custom_target(art ALL
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --out ${ART_DIR}
   COMMENT "Drawing the pictures")
-add_custom_target(draft-art                 # pictures that are drawn faster, for the first start of the web page
+# Simpler pictures, drawn in a third of the time. The web page shows them at its first start, while `art` is still being built.
+add_custom_target(draft-art
   COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/art/build-art.py --draft
   COMMENT "Drawing the pictures for ordinary screens")
 
-# Packs the game's tables into one bundle (an empty one if there are none: git doesn't store empty folders) and the levels into packs, and
-# checks tables and calendar.
+# Packs the game's tables into one bundle and the levels into packs, and checks the tables and the calendar of events.
+# If there are no tables, their folder is missing, because git doesn't store empty folders. The bundle is then empty.
 function(packed_content)
   set(bundle ${CMAKE_BINARY_DIR}/content/Bundle.bytes)
   set(folder ${CMAKE_SOURCE_DIR}/content/tables)

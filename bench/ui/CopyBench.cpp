@@ -8,8 +8,9 @@
 #include "ui/UiComponents.h"
 #include "ui/screens/Templates.h"
 
-// Copies a popup from its template and destroys it, compared with making the same objects one by one in code. The copy may take twice as
-// long.
+// Measures how long it takes to copy a popup from its template and destroy it. The benchmark fails if that takes more than
+// twice as long as creating the same objects in code.
+
 static void Frame() { Engine::Frame(0); }
 
 static void CopyPopup() {

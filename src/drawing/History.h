@@ -11,6 +11,7 @@ public:
     void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
     void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
     // Call it before `drawing` is saved to a place where other drawings (`there`) are stored. Undo can then bring these back.
+    // They count as unsaved until the save after that one.
     void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
     bool StepBack(LevelDrawing& drawing);
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
@@ -18,15 +19,15 @@ public:
     size_t Index() const { return index; }
     bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; }    // the next undo shows another drawing
 
-    // Keeps a drawing that the designer might want back, even if no step leads to it any more. It is removed when the level is
-    // saved. Drawings that AddReplaced has added are removed one save later.
+    // Keeps a drawing that the designer might want back, even if undo can't reach it any more. It counts as unsaved until the
+    // next save.
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
     const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
-    // Returns the unsaved drawings, except those that AddReplaced has added since the last save.
+    // Returns the unsaved drawings, without those that the current save replaces (see AddReplaced).
     std::vector<LevelDrawing> UnsavedHere() const;
-    // Call it after `drawing` was saved. The other drawings in the history then belong to the same file. If the file no longer
-    // contains the text from which they were opened, pass that text as `formerText`.
+    // Call it after `drawing` was saved. The other drawings in the history get its level number and group, so that after an undo
+    // they are saved to the same place. `formerText` becomes the LevelDrawing::ownText of those that have none.
     void Saved(const LevelDrawing& drawing, const std::optional<std::string>& formerText = {});
 
 private:

@@ -73,8 +73,8 @@ Feature EventsFeature() {
             SetEventKind(EvtType::bracelet, BraceletKind());
             SetEventKind(EvtType::firstTry, FirstTryKind());
             SetEventKind(EvtType::happyTimes, HappyTimesKind());
-            // This kind has no button: the popups of levels show its chests. Nothing awards the chests yet, so the event stays
-            // unavailable for now.
+            // Events of the type `chest` have no button in town: the popups of levels show their chests. They can't begin yet,
+            // because CanHaveBundle still returns false for this type.
             if (BundleEventMeta::CanHaveBundle(EvtType::chest)) SetEventKind(EvtType::chest, {});
             auto events = std::make_shared<LiveEventsService>(app);
             app.Register<AdmLiveEvents>(events->adm);

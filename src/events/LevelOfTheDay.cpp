@@ -103,7 +103,7 @@ void LevelOfTheDayPopup::UpdateLabel() {
 }
 void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 
-// If the popup is open at midnight, the next lantern lights up, or the popup closes at the event's end.
+// Called every second while the popup is open. Lights the next lantern at midnight, and closes the popup when the event ends.
 void LevelOfTheDayPopup::FollowTheDays() {
     if (UITask::State() != UITaskState::running || !closeBtn->object->IsActive()) return;
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(event.id);

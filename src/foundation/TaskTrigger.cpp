@@ -1,7 +1,8 @@
 #include "foundation/TaskTrigger.h"
 #include "engine/scene/SceneObject.h"
 
-// A task on `owner`, the object's Transform, runs until the object is destroyed, and then cancels all waiting tasks.
+// The signal that all copies of a trigger share. The constructor below starts a task on `owner`, the scene object's Transform.
+// When the object is destroyed, that task ends, and cancels all tasks that wait for the signal.
 struct TaskTrigger::State {
     Ref<Owner> owner;
     std::optional<CompletionSource<>> source;
@@ -17,7 +18,7 @@ TaskTrigger::TaskTrigger(const SceneObject& object) : state(std::make_shared<Sta
                 if (state && state->source) state->source->Cancel();
             }
         } atEnd{std::move(held)};
-        co_await CompletionSource<>().Get();            // waits forever, until the owner ends this task
+        co_await CompletionSource<>().Get();            // never completes: the owner destroys this task
     }(state));
 }
 TaskTrigger TaskTrigger::Complete() { return {}; }
@@ -46,7 +47,7 @@ Task<> TaskTrigger::ResultOnTimeout(this TaskTrigger self, float timeoutSeconds)
 }
 Task<> TaskTrigger::TaskOrTimeout(this TaskTrigger self, float timeoutSeconds) {
     Pending<> wait = self.Task();
-    // This timer isn't stopped if the signal is set earlier. It then sets the signal again.
+    // The timer keeps running if the signal is set before the timeout. The signal is then set a second time.
     if (self.state && self.state->owner) self.state->owner->Start(self.ResultOnTimeout(timeoutSeconds));
     co_await wait;
 }

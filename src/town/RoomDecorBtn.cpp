@@ -21,7 +21,8 @@ void RoomDecorBtn::UpdateState() {
 }
 
 void RoomDecorBtn::UpdateTimer() {
-    // A room or the event "happy times" may have begun, or a developer may have removed the room.
+    // Called every second. Meanwhile, the player may have begun to decorate a room, or the event "happy times" may have begun.
+    // A developer may also have removed the room.
     UpdateState();
     if (activeRoomDecor) TownBtn::UpdateTimer();
     else if (text) text->SetText("");

@@ -356,7 +356,8 @@ TEST_CASE("the board's own interface stores what happens in a level") {
     CHECK_FALSE(test.player().bundleEvents.Get(static_cast<int>(EvtType::firstTry)).firsttry.IsCrownAvailable(7));
 }
 
-// All live events at the same time; only the boat race, the first try and the tournament have begun.
+// Part of a save in which all live events are active, and the player is in the middle of a boat race. Only the hour competition
+// hasn't begun, because the player has to start it.
 static std::string InTheMiddle() {
     std::string states;
     for (EvtType type : EnumValues<EvtType>()) {

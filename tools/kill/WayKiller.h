@@ -20,5 +20,6 @@ private:
     const std::string folder;
     Killer killer;
     int steps = 0;
-    bool countsMore = false;                            // the state is JSON, so things that were given twice can be noticed
+    // Whether the game's state is JSON. Only then can Kill notice that the player was given something twice.
+    bool countsMore = false;
 };

@@ -5,7 +5,8 @@
 #include "match3/board/Point.h"
 #include "tools/levels/Motif.h"
 
-// A motif's cells by zone, and ways to choose some of them.
+// Finds cells of a motif. A motif is a picture of a level's board, in text: each character is the zone to which a cell belongs,
+// such as `t` for the treasure.
 struct Zones {
     explicit Zones(const std::string& name)
         : motif(ReadMotif(name)),

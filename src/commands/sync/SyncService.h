@@ -35,7 +35,7 @@ public:
     Task<InstantGamesPaymentResp> DoInstantGamesPayment(InstantGamesPaymentReq request);       // reports purchases that were paid
     Task<QvInitPaymentResp> DoQvPaymentInit(const QvInitPaymentRequestContent& content);       // starts a payment in the web shop
 
-    // Sends a request, with the player's login if its record has a field for that. All errors are thrown by the task.
+    // Sends a request, and adds the player's login if the type `Request` has a field for it. The task throws if anything fails.
     template<class Answer, class Request> Task<Answer> Post(std::string path, Request request, int timeoutSeconds = 0, int tries = 0) {
         if constexpr (std::derived_from<Request, BaseAuthReq>) request = WithAuth(std::move(request));
         co_return co_await httpClient.PostJson<Answer>(baseUrl + path, std::move(request), timeoutSeconds, tries);

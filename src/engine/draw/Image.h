@@ -5,10 +5,11 @@
 // Draws a sprite into `whole`, which includes its margin. corner: scale of the parts of a nine-slice sprite that don't stretch.
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
                 bool flipY);
-// Draws only a part of a sprite, given in the game's pixels from its upper left corner: for sprites that contain many tiles.
+// Draws only the rectangle `part` of a sprite, for sprites that contain many tiles. `part` is measured from the sprite's upper
+// left corner, in the same unit as Sprite::size.
 void DrawSpritePart(Painter& painter, const Sprite& sprite, const Rect& place, const Rect& part, const Color& color);
 
-// Requests all sprites that are visible on an object and below it. Returns false while one is still being fetched (in a browser).
+// Requests all visible sprites of an object and its children. Returns false while one is still being downloaded (in a browser).
 bool AreSpritesLoaded(const SceneObject& object);
 
 // A sprite in its rectangle on a canvas. Nine-slice sprites are stretched, others are scaled. The shadow in a sprite's margin lies

@@ -97,7 +97,7 @@ std::vector<Word> SplitWords(const std::vector<TextRun>& paragraph, float size) 
 }
 
 // Distributes the words over `lines` lines, or more if they need them. Lines are of similar length and, if possible, end after a sentence
-// or a comma. If a word is wider than the room, each word has a line of its own. Returns the index after the last word of each line.
+// or a comma. If any word is wider than `room`, every word gets its own line. Returns the index after the last word of each line.
 std::vector<size_t> BreakEvenly(const std::vector<Word>& words, size_t lines, float room) {
     const size_t count = words.size();
     std::vector<float> upTo(count + 1);
@@ -177,7 +177,8 @@ Label::LaidOut Label::Arrange(Vec2 room, float fullSize, float smallest) const {
 // themselves, because they already fill the screen's height.
 static float ReadableSize(Transform& text) {
     constexpr float readable = 2; // millimetres
-    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f); // a popup may still be growing as it opens
+    // A popup grows from a very small scale while it opens. Without the limit of 1, its text would become too large.
+    return readable * Screen::Millimetre() / std::max(text.Root().LocalScale().x, 1.0f);
 }
 
 const Label::LaidOut& Label::Layout() const {

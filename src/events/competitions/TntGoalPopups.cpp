@@ -31,7 +31,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this, plays = button == continueBtn.get()] {
-            if (ctl->IsFirstGoalDue()) return;                      // the popup closes after the prize has flown away
+            if (ctl->IsFirstGoalDue()) return;                      // the popup closes by itself after the prize's flight
             HideAndClose([ctl = ctl, plays] {
                 if (plays) CompetitionUi::OpenNextLevel(ctl->app);
             });

@@ -120,7 +120,7 @@ struct EventMetaDto {
     std::string name;
     std::string bundle;
     std::string start;                                 // "2026-01-05T00:00:00Z"
-    std::string pass;                                  // empty: the same as the end
+    std::string pass;                                  // players can join until then; empty: until the end
     std::string end;
     std::optional<EventPeriodDto> duration;
     std::optional<std::string> minClientVersion;

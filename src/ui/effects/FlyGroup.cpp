@@ -76,7 +76,8 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
 
     const float interval = static_cast<float>(0.2 / std::sqrt(static_cast<double>(items)));     // seconds between two icons
     auto request = requests.emplace_back(std::make_shared<Request>(source.trigger));
-    // Creates the trigger's task now. Otherwise SetCancel would be lost, and callers that wait after it would wait forever.
+    // SetCancel only works after Task() has been called. Without this call, a caller that begins to wait after SetCancel would
+    // wait forever.
     static_cast<void>(source.trigger.Task());
     Sequence sequence = TweenKeeper::Sequence(*object);
     AnimateTxt(sequence, source, items, interval);

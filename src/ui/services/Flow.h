@@ -21,7 +21,7 @@ struct TownOpenConfig {
     bool hasNoLives = false;                            // a level couldn't start because the player had no lives left
 };
 
-// Switches between the big screens, mostly behind the curtain.
+// Switches between the town, its rooms, the levels and the level editor.
 struct GameFlow {
     virtual ~GameFlow() = default;
     virtual void PlayLevel(StartLevel start) = 0;
@@ -29,7 +29,7 @@ struct GameFlow {
     virtual void OnWinScreenClosed() = 0;
     virtual void EnterRoom(const std::string& /*scene*/) {}                    // works only from the town
     virtual void LeaveRoom(TownOpenConfig) {}           // returns to the town
-    virtual void GoToTownByTrain() {}                   // to the player's active town: by train or, from a level, behind the curtain
+    virtual void GoToTownByTrain() {}                   // to the player's active town, by train unless the player is in a level
     virtual bool IsLoading() const { return false; }    // whether a loading screen covers everything
     virtual void OpenLevelEditor() {}                   // shows a loading screen only if opened from the start screen
 };
