@@ -87,7 +87,7 @@ public:
     CommandsOldModule commandsOld{context, changes};
     HttpClient http;
     SyncProgressManager sync;
-    std::optional<ResponsePayloadDto> serverPayload;    // from the start-up answer; kept until the player is ready for its commands
+    std::optional<ResponsePayloadDto> serverPayload;    // from the server's first reply; kept until AppInitState uses it
     RemoteContentManager remoteContent;
     AppSignals signals;
 

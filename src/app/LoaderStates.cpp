@@ -22,7 +22,7 @@ static void GoToPlaceOf(const Player& player, std::optional<int> buildingId = {}
     PlacePicture::GoTo(buildingId.value_or(newest ? newest->id : player.towns.ActiveTown().Info().firstBuildingId), player.buildings);
 }
 
-// If the curtain can't be opened, the screens change without it, so that the player still reaches the next screen.
+// If the curtain can't be created, the screens change without it, so that the player still reaches the next screen.
 static Task<> CloseCurtain(Game& game, std::optional<int> withHintsForLevel) {
     TryToOpen([&] { UiManager::GetOrCreateUi<CurtainUI>(game.app).Initialize(withHintsForLevel); });
     co_await Seconds(Constants::LoadWithCurtainFadeInDuration);

@@ -54,8 +54,8 @@ template<class T> Balance<T> WithDefaults(const Balance<T>& rows, const Balance<
     }
     return all;
 }
-// Removes rows and layer levels with a weight of 0, because the board would use random draws even for these. Rows that the
-// designer hasn't changed are kept as they were.
+// Removes rows and layer levels with a weight of 0. The board would draw random numbers even for these, and the same seed would
+// then lead to other pieces. Rows that the designer hasn't changed are kept as they were.
 template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balance<T>& opened, const Balance<T>& defaults) {
     const Balance<T> shown = WithDefaults(opened, defaults);
     Balance<T> rows;
@@ -95,7 +95,7 @@ constexpr std::pair<bool LECell::*, std::optional<LevelStructure::Cells<bool>> L
     {&LECell::BonusMinus, &LevelStructure::BonusMinus},
 };
 
-bool IsMark(ModifierType type) {                // whether it is a mark on a plain piece, such as a paw; the piece keeps its colour
+bool IsMark(ModifierType type) {                // true for marks that a plain piece of any colour can carry, such as a key
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
 }

@@ -30,7 +30,7 @@ template<class T> static std::optional<T> Whole(std::string_view text) {
 std::optional<int> Int(std::string_view text) { return Whole<int>(text); }
 std::optional<int64_t> Long(std::string_view text) { return Whole<int64_t>(text); }
 
-// The number without whitespace, plus sign and commas; empty if the text can't be a number.
+// Removes surrounding whitespace, a leading "+" and all commas. Returns an empty string if the text can't be a number.
 static std::string Plain(std::string_view text) {
     text = Trim(text);
     std::string plain;

@@ -37,7 +37,7 @@ public:
     bool IsLocal() const { return address.empty(); }    // true: levels are saved into the campaign's own files
     Listeners<> onAuth;
 
-    // All of these throw one of the errors above, or another IoError with the server's reason.
+    // If a request fails, its task throws one of the errors above, or another IoError with the server's reason.
     Task<> Authorize(std::string newLogin, std::string newPassword);
     void Logout();
     Task<ProjectData> GetProjectData();                 // its groups of levels are sorted: the campaign, then the newest first
@@ -80,7 +80,7 @@ private:
     LevelStore store;                                   // used instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
-    int64_t painted = 0;                                // the frame in which the latest requested picture is painted
+    int64_t painted = 0;                                // the frame in which `store` paints the latest requested picture
     bool isLoggingIn = false;
     int logins = 0;                                     // number of logins that the server has replied to
 };

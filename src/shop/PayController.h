@@ -2,9 +2,10 @@
 #include "engine/Owner.h"
 #include "shop/PayServices.h"
 
-// Starts the platform's store once, buys one product at a time, and credits what is delivered, whenever that arrives. A purchase is
-// confirmed to the store only when the goods are sure to be there after a restart. Until then the store may deliver them again; the
-// player's state records which deliveries were credited.
+// Starts the platform's store once, buys one product at a time, and credits each purchase when the store delivers it.
+//
+// A purchase is confirmed to the store only after the credited goods have been saved. Until then the store may deliver it again,
+// but it is credited only once, because the player's state records which deliveries were credited.
 class PayControllerImpl : public PayController, public PayControllerForService, public Owner {
 public:
     static constexpr float longestAnswer = 60;          // seconds to wait for the store's reply; after that the next purchase can begin
@@ -43,7 +44,7 @@ private:
     bool initStarted = false;
     std::optional<Request> buyProductIdOnInit;          // the purchase to begin once the store has opened; only the latest one is kept
     std::string running;                                // the product that is being bought; empty: none
-    int runningNumber = 0;                              // the number of the current purchase
+    int runningNumber = 0;                              // counts the purchases, to recognise late replies to earlier ones
     std::map<std::string, std::string> causes;          // for each product, the cause of its latest purchase since the game's start
     bool needRestoreFullScreen = false;
 };

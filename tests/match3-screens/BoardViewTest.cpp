@@ -188,7 +188,8 @@ TEST_CASE("A piece that can't go where it is pushed is squeezed in that directio
 }
 
 TEST_CASE("A fox chews before each jump, and shows only once that it can't go on") {
-    // Three paws make the fox jump three times, 0.84 s each; if the way is blocked, it shows that only once.
+    // Three paws make the fox jump three times, and each jump takes 0.84 s. If its way is blocked, it bumps into the next piece
+    // once, which takes as long as one jump.
     for (auto& [next, seconds] : {std::pair("Y", 2.5f), std::pair("GRANITE2", 0.84f)}) {
         CAPTURE(std::string(next));
         ShownLevel level(

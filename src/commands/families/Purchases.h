@@ -34,8 +34,9 @@ struct InAppPurchaseCommand {
     static int GeneratePurchaseId();                   // random, not negative; distinguishes purchases of the same product
 };
 
-// Removes a purchase from those that are kept for an offer, because its goods are being credited. This must be the first command in
-// its save: if the goods were credited before, it throws, so that they aren't credited twice.
+// Removes a purchase from the list of purchases that an offer still has to credit. Run it before the commands that credit the
+// goods, and in the same save (PlayerChanges::InOneSave): it throws if the purchase isn't in the list any more, so that nothing
+// is credited twice.
 struct MarkInAppProcessedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.MarkInAppProcessedCommand"};
     std::string productId;

@@ -17,8 +17,9 @@ static SpriteRef Chest(int place) {
 
 // ---- the town's button
 
-// Requests the table until a request succeeds, in two cases: when the player has reached the finish, to learn whether a prize is waiting;
-// and when the race continues after the event's last evening, to learn whether a prize can still be won.
+// Repeats the request for the table until it succeeds. The table is needed in two cases. If the player has reached the finish, it
+// shows whether they have won a prize. If the race still runs after the event's `pass` time, it shows whether a prize can still
+// be won.
 static Task<> AskForPlace(std::shared_ptr<BoatRaceCtl> ctl) {
     auto isOpen = [&] {
         return BoatRaceRules::IsPlaceOpen(ctl->EventStateOrNull()) ||

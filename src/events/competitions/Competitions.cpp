@@ -113,7 +113,8 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
     });
 }
 
-// The first popups lead to the group's table. Without a table, they are shown another day, or when the player taps the button.
+// Offers the popup with the prize for the tournament's first goal, which is followed by the group's table. If that table can't be
+// loaded, the popup isn't offered, but a tap on the button still opens it.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
     const auto ctl = button.Ctl();                      // the button may get another controller meanwhile
     if (!co_await ctl->InitGroup()) co_return;

@@ -27,7 +27,7 @@ private:
     bool isChecking = false, canCollectReward = false;
 };
 
-// A row of a table. On large screens it also has a name and a prize.
+// A row of the table. In the popups it also shows the player's name and the prize; the small panel has no room for them.
 class HourCompetitionLeaderboardItem : public Component {
 public:
     Ref<Image> background, medal, playerIcon, scoreIcon;
@@ -50,7 +50,8 @@ public:
     Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl);        // returns the player's place; 0: no table
 };
 
-// The common look of the popups for the start, the hour itself and its end: a header for the kind of competition, a ribbon, a timer.
+// Base class of the three popups that are shown before, during and after an hour competition. It has what they share: a header
+// for the kind of competition, a ribbon and a timer.
 class HourCompetitionScreen : public CommonPopup {
 public:
     Ref<Image> header, panel;

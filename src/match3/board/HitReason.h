@@ -27,7 +27,7 @@ struct HitReason {
     float Distance = 0;                         // from a wave's centre to the hit cell; decides which walls the wave hits
     Orientation Walls = Orientation::BOTH;      // which walls the wave can hit
 
-    const HitReason* Original = nullptr;        // if a neighbouring cell has passed on the hit, why that cell was hit
+    const HitReason* Original = nullptr;        // if a neighbouring cell has passed on its hit, the reason of that hit
     Direction HitFromDir = Direction::DOWN;
     ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
 
@@ -51,7 +51,8 @@ struct HitReason {
 // Hit reasons live as long as the level.
 namespace HitReasons {
 
-// If the match makes a bonus, `mainCell` is its position; null if all pieces of the match are covered, so that no bonus appears.
+// `makesBonus`: the match has the right shape for a bonus. `mainCell`: the cell in which the bonus appears; null if it can't
+// appear, because all pieces of the match are covered.
 const HitReason& Match(GameCore& core, HitReasonType type, Point target, bool needJam, std::span<Cell* const> cells,
                        bool makesBonus = false, const Cell* mainCell = nullptr);
 const HitReason& Neighbour(GameCore& core, Point target, const HitReason& original, Direction from, ChipColor color);

@@ -15,12 +15,13 @@ void GameCore::OnPreDefeat(DefeatReason reason) {
     if (reason == DefeatReason::NO_AVAILABLE_MOVES) {
         hasNoMoves = true;
         const bool isCampaign = start.reason == Match3GameReason::Common, isOfTheDay = start.reason == Match3GameReason::LevelOfTheDayEvent;
-        if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());                // other games have no retry
+        // A replay or a test play can't be retried, so it is lost immediately.
+        if (!isCampaign && !isOfTheDay) SendEvent(PredefeatCanceledEvent());
         else if (GameStatistics.gameResultState == Match3GameResult::GameOn) {
-            // The player gets the life back, because it isn't their fault that no move is possible.
+            // It isn't the player's fault that no move is possible. So they get the life back, and the attempt isn't counted.
             if (PledgeLifeOnLevelStart()) Context.commands->RestorePledgedLife();
             if (isCampaign) Context.screens->OfferRetry(start.buildingId.value_or(0));
-            else Context.screens->OfferLevelOfTheDayRetry();                                // not a failed attempt, so nothing is saved
+            else Context.screens->OfferLevelOfTheDayRetry();
         }
     } else {
         Context.reports->Inventory();
@@ -60,7 +61,7 @@ bool GameCore::GameFinishedPlayerWin() {
     Context.reports->LevelWon(GameStatistics);
     Context.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
-    GameStatistics.turnsLeft = TurnsManager.turns;          // if only tricks were used, no move has updated it
+    GameStatistics.turnsLeft = TurnsManager.turns;          // needed if the player has won by tricks alone: only moves update it
     if (start.reason != Match3GameReason::LevelEditor) {
         // Adds a crown if the level was won at the first try, and a point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());

@@ -25,12 +25,15 @@ namespace LevelText {
 // `file` appears in error messages ("16.level:33:3: …"), and the number in its name is the level's number.
 CampaignLevel Parse(std::string_view text, const std::string& file);
 
-// Writes a level as text, which Parse turns back into the same level. Signs are short names for the texts of cells.
+// Writes a level as text, which Parse turns back into the same level. `signs` are short names for cells, such as {"a", "Y+ICE1"};
+// the text uses them on the board.
 std::string Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs = {});
 
-// Writes the differences between two records into the text and leaves the rest as it is: comments, signs, lessons and whatever
-// else has been changed there since. Adds signs for long cells. `moved` is the position of the upper left corner of `before` in
-// `after`, which may be larger. If the text is empty, a new one is written. Throws if the text can't express a change.
+// Returns `text` with the changes that lead from the level `before` to the level `after`. The rest of the text stays as it is:
+// comments, signs, lessons, and changes that were made in the file meanwhile. Long cells get a sign.
+//
+// The board of `after` may be larger; `moved` is the position in it at which the upper left corner of `before` is now. If the
+// text is empty, a new one is written. Throws if the text can't express a change.
 std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                    Point moved);
 

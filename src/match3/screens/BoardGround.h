@@ -10,7 +10,7 @@ class BoardGround {
 public:
     BoardGround(const GameCore& core, ResourceManager& resources, Transform& board);
     void Follow();                                      // updates what has changed in the level
-    static const std::string& EffectOf(const std::string& name);    // the effect shown when this part breaks, from its template
+    static const std::string& EffectOf(const std::string& name);    // returns the effect shown when the part `name` breaks
     Looks& ShowJam(Point pos);                          // immediately, without waiting for the next Follow()
     void GrowIvy(Point pos, Direction towards);
     // Shows a flash of light on a cell that a bomb reaches. If another bomb follows soon, the flash starts again.
