@@ -30,7 +30,8 @@ bool ShowBusyCascade() {
             drawnAtOnce = std::max(drawnAtOnce, SceneDrawing::LastFrame().triangles);
             return milliseconds;
         };
-        for (int i = 0; i < 30; ++i) frame();           // pictures are uploaded to the GPU when they are first drawn
+        // The time of these frames doesn't count, because they upload the board's pictures to the GPU.
+        for (int i = 0; i < 30; ++i) frame();
         const int drawnAtRest = std::exchange(drawnAtOnce, 0);
         Pointer::Down(Match3Utils::GridToScreen(busyMove.Pos1));
         slowest = std::max(slowest, frame());

@@ -16,13 +16,13 @@ struct ExpeditionTile {
     SpriteRef look;
     Vec2 size = {1, 1};                                 // in tiles; the thing extends to the right and upwards from its letter
     int health = 1;
-    float popupPivotY = 1;                              // how high its popup appears; 1: at the top of the picture
+    float popupPivotY = 1;                              // height of its popup; 1: at the top of the picture, 0: half a tile lower
     std::string effect;                                 // particle effect played when the obstacle is cleared
     FIELDS(letter, kind, look, size, health, popupPivotY, effect)
     TilePos Size() const { return {static_cast<int>(size.x), static_cast<int>(size.y)}; }
 };
 
-// Colours of the developers' overlay: open, open but cluttered, unreachable, hidden.
+// Colours of the map's blocks in the developers' overlay: open, open but with a wall or an obstacle in it, unreachable, hidden.
 struct GroundDebugTiles {
     Color green, yellow, red, black;
     FIELDS(green, yellow, red, black)

@@ -133,11 +133,11 @@ TEST_CASE("The race's button requests the final table, even after the event's en
             return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others);
         });
         world.Win(2);
-        CHECK(world.Update() == "(2) 1 1 1 1");                 // the player is first, long before the end
+        CHECK(world.Update() == "(2) 1 1 1 1");                 // the player leads after 2 of 15 steps
         world.Win(13);
         world.Wait(TimeSpan::FromHours(hours));
         world.EnterTown(world.screen, world.tasks);
-        world.Run(3);                                           // the server fails
+        world.Run(3);                                           // the request for the final table fails
         auto* button = World::FindFirst<BoatRaceEventBtn>();
         REQUIRE(button);
         CHECK_FALSE(button->prizeBox->object->IsActive());
@@ -219,7 +219,8 @@ TEST_CASE("The next race appears once the previous one's prize is taken") {
 
 TEST_CASE("The player is congratulated only on the last race, not on an earlier one") {
     RaceWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {       // the player arrives first, then behind all others
+    // In the first race, the player arrives early enough for a prize; in the second, too late.
+    for (TimeSpan time : {TimeSpan::FromHours(1), TimeSpan::FromDays(4.9)}) {
         world.Sail("1");
         world.Wait(time);
         world.Win(15);
@@ -370,7 +371,8 @@ TEST_CASE("Boats sail on from where the player last saw them, even if something 
     world.Sail("1");
     world.Others({4, 3, 2, 1});
     world.Win(8);
-    world.Update();                                             // the panel beside a level makes the same call
+    // Requests the table without showing the boats, as the panel beside a level does.
+    world.Update();
     auto later = std::make_shared<BoatRaceCtl>(world.app, world.tasks, world.ctl->eventMeta);
     later->ShowMainPopup();
     world.Run(0.5f);

@@ -33,7 +33,8 @@ TEST_CASE("A canvas that needs little room is enlarged where the window has more
 TEST_CASE("A tap beside a small button still presses it, unless the tap is meant for another button") {
     TestWorld world;
     SceneObject& canvas = *SceneObject::NewRect("canvas").Add<Canvas>().object;
-    Screen::SetDeviceSize({2532, 1170});                // a phone: 9 mm are 157 of the game's pixels
+    // On this phone, a fingertip (9 mm) covers 157 of the game's pixels. Smaller buttons also react to taps beside them.
+    Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     std::string tapped;
     auto button = [&](const char* name, Rect place) {

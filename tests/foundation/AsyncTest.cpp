@@ -58,7 +58,8 @@ TEST_CASE("async: nothing runs before Run, each Run repeats everything, and erro
     CHECK(runs == 2);
 
     CHECK_THROWS_WITH(Async<>::FromException(Failure("unseen")).Run(), "unseen");
-    // An error in a later step doesn't count as a failure of the step before it: otherwise the remaining steps would run twice.
+    // An exception in FollowedBy's function is thrown to the caller of Run, not passed to Recover. If AndThen
+    // caught it as a failure of its own, the steps after AndThen would run twice.
     int recovered = 0;
     auto leaks =
         Async<>::Ready().AndThen([] {}).FollowedBy([]() -> Async<> { throw Error("in between"); }).Recover([&](auto) { ++recovered; });

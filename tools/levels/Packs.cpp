@@ -24,7 +24,7 @@ bool Pack(const std::string& folder) {
         packs.push_back(LevelPackTools::WritePack(levels));
     }
     for (size_t i = 0; i < packs.size(); ++i) AtomicWrite(LevelPackTools::GetPackFileName(folder, static_cast<int>(i) + 1, true), packs[i]);
-    // Written last, because it lists the texts from which the packs were made.
+    // Written last: if writing the packs is interrupted, the game must not treat the old packs as up to date.
     AtomicWrite(fmt::format("{}/{}", folder, PackedTexts::file), texts);
     fmt::print("{}: {} levels in {} packs\n", folder, count, packs.size());
     return true;

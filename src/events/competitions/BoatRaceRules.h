@@ -23,6 +23,6 @@ bool IsPlaceOpen(const EventState* state);              // the player has finish
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
 GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // a boat that has arrived keeps its place
 
-float Progress(int score);                              // place of the boat; 0: start, 1: finish line, 2: at rest beyond it
+float Progress(int score);                              // the boat's position; 0: start, 1: finish line, 2: at rest beyond it
 
 }

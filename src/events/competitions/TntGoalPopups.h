@@ -76,7 +76,7 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> leagueName, title, description;
     Ref<Image> icon;
-    Ref<SceneObject> feast;                             // hidden if the player moves down
+    Ref<SceneObject> feast;                             // festive decoration, hidden if the player moves to a lower league
     FIELDS_ON(CommonPopup, okBtn, leagueName, title, description, icon, feast)
     TntLeaguePopup& Init(TournamentRules::LeagueNews news, int oldLeagueNum);
 };

@@ -103,7 +103,7 @@ void TOM2Manager::OnWin() {
     const auto active = core.ActiveEvents(now);
     for (auto& scorer : scorers) {
         if (core.GameStatistics.eventScores.Contains(scorer.event.id)) continue;
-        // An hour competition may have ended in the meantime.
+        // An hour competition that ended during the level gets no score.
         auto still = std::ranges::find(active, scorer.event.id, &BoardLiveEvent::id);
         if (scorer.event.type == EvtType::hourCompetition && (still == active.end() || !still->isOpen)) continue;
         core.GameStatistics.eventScores.Add(scorer.event.id, ScoreOf(scorer));

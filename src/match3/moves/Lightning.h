@@ -11,7 +11,7 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    ChipColor GetRandomColorForLightning() const;               // NONE if the board has no colour
+    ChipColor GetRandomColorForLightning() const;               // NONE if the board has no coloured piece
     void DestroyChipsOfColor(ChipColor color);
     void GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax);
     Cell& main;

@@ -28,7 +28,7 @@ void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& 
 void BoardView::ShowDestroyed(const Visual& visual) {
     LayerView* layer = LayerOf(visual);
     if (!layer) return;
-    if (visual.delay > 0) {                             // a key turns in its lock first
+    if (visual.delay > 0) {                             // the layer is a lock: a key turns in it before it bursts
         layer->leaves = clock + visual.delay;
         SceneObject &key = SceneObject::New("key", layer->looks->transform), &picture = SceneObject::New("picture", key.transform);
         key.transform->SetLocalPosition({Marks, -0.01f});
@@ -85,8 +85,8 @@ void BoardView::ShowScore(const Visual& visual) {
     scores.emplace_back(effect.object->Need<TournamentItemCollectedFxView>())->Initialize(visual);
 }
 
-// A beam runs from the rainbow to a piece, back, and to the piece again. When it arrives for the first time, an effect marks the piece
-// until all pieces are hit.
+// Draws a beam that runs from a rainbow bonus to a piece, back, and to the piece again. When the beam first reaches the piece, an
+// effect marks this piece until all pieces are hit.
 void BoardView::ShowBeam(const Visual& visual) {
     const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;

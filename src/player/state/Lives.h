@@ -71,8 +71,8 @@ public:
     TimeContext ContextNow(int townId, bool woodenLivesActive) const;
     ChangingContext ContextNow(int townId, bool woodenLivesActive);
 
-    // Limits the time until all lives are back to the time that five missing lives need. Otherwise a life lost while the device's
-    // clock was ahead would stay missing until the real time catches up.
+    // Limits each town's livesRefillTimeEnd to the time at which five lives lost now would be back. Otherwise a life that was
+    // lost while the device's clock was ahead would stay missing until the real time catches up.
     void PullBackRefill(int64_t nowSeconds);
 
     int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none

@@ -26,7 +26,8 @@ public:
     void SetInteractable(bool interactable);
 
     // ---- taps and arrows
-    int lastBuildingId = TownInfos::firstBuildingId;    // the house last played or pointed at; preferred as the next one
+    // The house whose level was played last, or to which the arrow pointed since then. NextBuildingId prefers it.
+    int lastBuildingId = TownInfos::firstBuildingId;
     void OnBuildingClick(int buildingId);
     void FocusAndClickOnFirstBrokenBuilding();
     void ShowArrowToNextBuilding(bool show);

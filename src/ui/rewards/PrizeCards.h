@@ -29,12 +29,13 @@ public:
     float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds between two cards; seconds that each card flies
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
-    // Chooses the layout for this number of cards, or the first one if there is none. Cards that have already left move to their new
-    // marks.
+    // Chooses the layout for `count` cards, or the first layout if `panels` has none for this number. Cards that have already
+    // left the box move to the marks of the new layout.
     void Arrange(size_t count);
     // Lets one card fly to its mark. Card 0 leaves the box after `firstAfter` seconds, each further one `appearanceDelay` later.
     void Fly(size_t number, float firstAfter, std::function<void(IconTextParticle&)> fill);
-    std::vector<const Image*> Pictures() const;         // the pictures of the cards that have left the box, in the same order
+    // Returns the pictures of the cards that have left the box, in the order in which they left it.
+    std::vector<const Image*> Pictures() const;
 
 private:
     void Launch(const Transform& mark, const std::function<void(IconTextParticle&)>& fill);

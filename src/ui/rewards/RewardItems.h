@@ -18,12 +18,12 @@ public:
     void SetText(std::string description);
 };
 
-// One reward: its picture and the amount, or the duration. Slots without a ribbon show the time below the picture.
+// One reward: its picture, and the amount or the duration. The duration is on a ribbon if the template has one.
 class SimpleRewardItem : public IconText {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
-    Optional<Label> timer;                              // the label's parent also contains its decoration
+    Optional<Label> timer;                              // shows the duration; its parent is hidden for rewards without one
     Optional<Animator> card;                            // plays "run" when the card lands
     FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);

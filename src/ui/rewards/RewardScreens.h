@@ -47,10 +47,10 @@ public:
     SimpleRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType,
                               std::optional<int> applyRewardTier = {});
 
-    // Replaces the box: "PrizeBox", "PrizeChest" or "PrizeLantern", with a skin.
+    // Replaces the box. `templatePath` is "PrizeBox", "PrizeChest" or "PrizeLantern"; `skin` is one of its looks.
     SimpleRewardsScreen& OutOf(std::string_view templatePath, const std::string& skin);
-    // Replaces the table with a copy of an object in the popup below, so that the object seems to stay on the screen. The copy glides
-    // to `to`, measured from the middle.
+    // Replaces the table with a copy of `seen`, an object in the popup below, so that the object seems to stay on the screen. The
+    // copy glides to `to`, measured from the middle of the screen, and changes its size to `scale`.
     SceneObject& Keep(SceneObject& seen, Vec2 to, float scale);
 
 protected:

@@ -28,7 +28,7 @@ struct LivesPopups {                                    // popups that are fille
 
 // The price that this player pays for a product of the platform's store.
 struct StorePrice {
-    std::string currency;                               // ISO code, or a social network's own
+    std::string currency;                               // ISO code, or the name of a social network's own currency
     std::string value;
     std::string title;                                  // text for buttons
 };
