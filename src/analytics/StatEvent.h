@@ -5,7 +5,7 @@
 #include "engine/Fields.h"
 #include "engine/JsonValue.h"
 
-// One report, in the form in which it is sent. Both services receive the same one, each with a number and a uuid of its own.
+// A report, in the form in which it is sent. Two services receive each report, with different values of `uuid` and `eventId`.
 struct StatEvent {
     std::string uuid;                                   // the server counts an event once, even if it arrives twice
     std::string appId, platform;

@@ -6,15 +6,15 @@
 struct LevelDrawing {
     LEGrid Grid;
     LevelStructure Settings;                    // goals, balances, moves and flags; the cells are in Grid instead
-    LevelStructure opened;                      // if its board is empty, the level is new
+    LevelStructure opened;                      // the level as it was last opened or saved; for a new level, its board is empty
     Point corner;                               // position of the opened board in the grid
-    // Set if another drawing has replaced this one. If that happened in a level file, this is the text that the file had before.
-    // If it happened on the level server, this is "".
+    // Set if another drawing has replaced this one in a level file or on the level server. It is the text that the file had
+    // before, or "" for the server.
     std::optional<std::string> ownText;
 
     static LevelStructure CreateDefaultLevelStructure();
     static LevelDrawing New();
-    static LevelDrawing Open(const LevelStructure& record);     // throws if it is larger than the grid
+    static LevelDrawing Open(const LevelStructure& record);     // throws if the board is larger than the grid
     void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
     // Call it when the level's file has changed. The board keeps its position in the grid.
     void Reopen(const LevelStructure& record);
@@ -24,7 +24,9 @@ struct LevelDrawing {
     LevelStructure Result() const;              // throws if the board has no cell
     Point Growth() const;                       // where the opened board's upper left corner is in Result()
     void Saved(const LevelStructure& record);   // `record` counts as the opened level from now on
-    void Follow(const LevelDrawing& saved);  // adopts number and group of `saved`; also `opened` and `corner`, unless `ownText` is set
+    // Called for the drawings in the undo history when `saved` has been saved. Copies its level number and group and, unless
+    // `ownText` is set, also `opened` and `corner`.
+    void Follow(const LevelDrawing& saved);
 
     FIELDS(Grid, Settings, opened, corner, ownText)
 

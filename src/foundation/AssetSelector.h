@@ -30,7 +30,7 @@ template<class T> void MustLoad(const std::function<Loading<T>()>& handleFn, std
 
 class AssetSelectorTemplate : public Component {
 public:
-    using Handle = Loading<Ref<SceneObject>>;   // its result is the copy that is shown
+    using Handle = Loading<Ref<SceneObject>>;   // its result is the object created from the template
     using OnComplete = std::function<void(const std::optional<Handle>&)>;
 
     std::vector<std::string> templates;         // addresses of the variants' templates

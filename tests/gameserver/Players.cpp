@@ -15,7 +15,7 @@ JSON_RECORD(SeenEntry)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
-static constexpr size_t commandsAtOnce = 10;           // sent in one answer; a save lists at most as many executed ones
+static constexpr size_t commandsAtOnce = 10;           // limit for the commands in a reply, and for the executed ones in a save
 static constexpr size_t weekOfPlay = 5000;             // as many journal entries as the busiest players make in a week
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
@@ -28,7 +28,7 @@ static JsonValue Comparable(PlayerDto dto) {
     dto.patchInfo.reset();
     dto.timeInGame = 0;
     dto.lastVisitActionDate = 0;
-    dto.userId.clear();                                // not compared: a player created offline first has the device's id
+    dto.userId.clear();                                // not compared: until the first login, it may be the device's id
     return WriteJsonTree(dto, JsonProfile::withNulls);
 }
 
@@ -104,7 +104,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
         return replay;
     }
 
-    // The first state is created as the game creates it.
+    // If nothing is stored yet, the replay begins with the state that the game creates for a new player.
     PlayerDto first{.userId = stored.userId, .language = save.language};
     JsonValue state = Comparable(stored.progress ? DeserializeToDto(*stored.progress) : Player(platform, first).ToDto());
     size_t from = 0;

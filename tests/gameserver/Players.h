@@ -10,7 +10,7 @@
 // The test server's data about each player. The server trusts no save: it replays the journal on its own copy of the state and
 // prints where the result differs from the save.
 
-struct OutdatedSave : Error {          // another device has saved since this device's last reply; sent as status 409
+struct OutdatedSave : Error {          // another device has saved a newer state; sent as status 409
     using Error::Error;
 };
 
@@ -34,13 +34,13 @@ struct PushedCommand {
 struct StoredPlayer {
     std::string userId;
     std::string deviceId;
-    std::optional<std::string> progress;               // without the journal; none until the first save
+    std::optional<std::string> progress;               // the last accepted save, as JSON; none at first
     int64_t revision = 0;                              // raised with each change of `progress`
     int steps = 0;                                     // the length of `history`
     std::vector<PushedCommand> commands;
     FIELDS(userId, deviceId, progress, revision, steps, commands)
 
-    // The newest journal entries that led to `progress`, in a file of its own to which each save appends.
+    // The newest journal entries that led to `progress`. They are in a separate file, to which each save appends.
     std::vector<SeenEntry> history;
 };
 

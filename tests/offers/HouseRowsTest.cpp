@@ -91,7 +91,7 @@ TEST_CASE("nobody loses a paid purchase because the file of clicks is damaged") 
          R"({"clicks":[7,{"productId":"zensquarry.so_1","goods":[{"itemId":"gold","count":9}]},)" + whole +
              R"(],"segments":["?"],"more":1})",
          700},
-        // Without a readable click, the player gets what the product contains now: 1100 coins.
+        // If the file contains no valid click for the purchase, the player gets what the product contains now: 1100 coins.
         {"an impossible count",
          R"({"clicks":[{"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":-5}]}]})",
          1100},

@@ -236,7 +236,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
         CHECK(popup.price->Text() == "100");
         popup.buyBtn->Press();
         world.Run(0.1f);
-        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);              // the counter grows for a moment
+        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);     // the counter pulses: too few coins
         world.Run(0.5f);
         CHECK((World::FindFirst<BuyBoostersPopup>() == nullptr) == isBought);
         CHECK(world.player.player().items.GetAmount(ItemId::rocket) == (isBought ? 3 : 0));

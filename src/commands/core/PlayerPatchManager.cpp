@@ -57,7 +57,7 @@ void PlayerPatchManager::Note(Player& player, std::string_view command, const Co
     journal.patches.emplace_back(patch);
     previousPatchId = patch.id;
     noted = std::move(now);
-    // If entries were dropped, the server needs the whole state. One snapshot per save is enough.
+    // The server can't replay a journal from which entries were dropped. So the next save must contain a snapshot of the state.
     isSnapshotDue = journal.skippedPatchesCount > 0;
     if (needsSnapshot) TakeSnapshot(player);
 }

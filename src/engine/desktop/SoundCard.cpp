@@ -14,7 +14,7 @@ static SDL_AudioDeviceID device = 0;
 static const char* driver = nullptr;            // SDL's audio driver; null until a device has been opened, and after Close
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
-static std::atomic<bool> isLost = false;        // newer versions of SDL report a lost device once, then continue without sound
+static std::atomic<bool> isLost = false;        // SDL has reported that the device was lost; newer versions do so only once
 
 // Newer versions of SDL use PipeWire directly, and then aren't notified when it restarts. PipeWire also
 // accepts PulseAudio clients, so we try that first.

@@ -52,7 +52,7 @@ bool IsPlaying(const Voice& voice);             // also true while the voice wai
 void Open();                                    // opens the sound card; without one the game continues silently
 void Close();
 void SetPaused(bool paused);                    // call it when the program enters or leaves the background
-void Update(float seconds);                     // starts requested sounds, once a frame; without a sound card also advances time
+void Update(float seconds);                     // call it once a frame; it starts the requested sounds
 int VoiceCount();
 
 // Returns what the player would hear next, left and right alternating. For tests and recordings, without a sound card.

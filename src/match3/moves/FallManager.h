@@ -47,7 +47,8 @@ private:
     std::vector<CellData> data;                             // all cells, from the bottom row up, each row from right to left
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
-    std::vector<char> blocked;                              // cells whose pieces never fall, when `reachable` was last calculated
+    // One entry for each cell in `data`: true if its piece never falls. When an entry changes, `reachable` is calculated again.
+    std::vector<char> blocked;
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
     bool diagonalRight = false;                             // the last attempt tried right before left; the next one tries left first
 

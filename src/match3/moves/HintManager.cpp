@@ -4,8 +4,8 @@
 #include "match3/board/GameCore.h"
 #include "match3/mechanics/Walls.h"
 
-// Three pieces of a colour that a single swap lines up, with positions relative to the first one: `arranged` is the position of the
-// second. Each Way says where the third one can be now, and in which direction it is swapped.
+// Two pieces of the same colour that need only a third one to make a line. Positions are relative to the first piece; `arranged`
+// is the position of the second. From each Way's position, a swap in the direction `step` brings the third piece into the line.
 struct Pattern {
     Point arranged;
     struct Way {

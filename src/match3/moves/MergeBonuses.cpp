@@ -38,7 +38,8 @@ void MergeBonuses_LogicProcess::DoOnExit() {
 void MergeBonuses_LogicProcess::Lines(Orientation dir, int reach) {
     const Point aside = dir == Orientation::HORIZONTAL ? Point(0, 1) : Point(1, 0);
     auto at = [&](int i) { return Point(cell2.Pos.X + i * aside.X, cell2.Pos.Y + i * aside.Y); };
-    // A line spreads jam only if there is jam in the cell where it starts. So these cells get jam first.
+    // An exploding line spreads jam only if the cell where it starts has jam. So if `cell2` has jam, the cells beside it, where
+    // the other lines start, get jam first.
     static constexpr int threeRows[] = {-1, 1}, threeColumns[] = {1, -1}, five[] = {1, 2, -1, -2};
     const std::span<const int> jamOrder = reach == 2                       ? std::span<const int>(five)
                                           : dir == Orientation::HORIZONTAL ? std::span<const int>(threeRows)

@@ -122,8 +122,8 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (Chip* chip = find(*filter); chip && chip->Pos != startPos) return chip;
     }
     EngineLog::Write(LogLevel::warning, "", "can't get target for petard: take last: ");
-    // As a last resort, tries the last filter of the last group again, and accepts even a target at `startPos`. For the jam goal,
-    // the last group is that of `order`; for all other goals, that of `table`.
+    // No filter has found a target. Tries the last filter of the last group again, and now accepts even a target at `startPos`.
+    // For the jam goal, the last group is the one that was tried last; for other goals, it is the last one in `table`.
     return find(*(groupsOffJam.empty() ? table.back() : *order.back()).back());
 }
 

@@ -127,7 +127,8 @@ void BuildingBrokenPopup::MaybeExplainSearch() {
     if (missing == materialSlots.end() || app->player().tutorial.MaterialSearchOpenedBefore) return;
     app->commandsOld->Execute(MarkMaterialSearchTutorialAsPassedCommand());
     for (auto& slot : materialSlots) slot->ActivateSlot(slot == *missing);
-    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false); // Mila and the arrow take their place
+    // The speaker and the arrow at the missing material need the place of the house's picture and description.
+    for (SceneObject* covered : {house->object, descriptionTxt->object}) covered->SetActive(false);
     dark->object->SetActive(true);
     dark->Init(TextId::tutor_search_materials_text);
     dark->AnimateCharThenText({});

@@ -88,7 +88,8 @@ void TownManager::OnLateUpdate() {
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
-        // If the house with the arrow wasn't visible before, the player had moved the map away. Then the map isn't moved back.
+        // A house with an arrow is moved back into view only if it was visible before the window changed. Otherwise the player
+        // had moved the map away from it.
         const bool isPointedAt = target.arrowContainer->IsActive() && view.Contains(house);
         if (target.IsHighlighted() || isPointedAt) scrollView->PanTo(place.x, place.y, {}, true);
     };
@@ -164,8 +165,8 @@ void TownManager::ArrowToBuilding(int buildingId) {
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
 }
 
-// Returns the house where the player continues: the broken one if it can be restored now, else one whose levels give a missing material,
-// preferably the house just played.
+// Returns the house where the player continues: the broken one if it can be restored now. While materials are missing, it is a
+// house whose levels give one of them, preferably the house just played.
 std::optional<PlayerBuilding> TownManager::GetBuildingToOpenPopupAfterWin(int playedBuildingId) const {
     const int town = player().towns.ActiveTown().id;
     const PlayerBuilding* broken = player().buildings.GetFirstBroken(town);

@@ -14,9 +14,9 @@ struct TutorialShadeUIElement : Component {
 // Darkens the whole screen except for one element, which is moved above the shade and can be used. The shade is part of the
 // screen's template, where it is hidden.
 //
-// The element gets a new parent, but keeps its anchored position. To stay where it is, its anchor (a corner or the centre of the
-// parent) must be at the same place on the screen in both parents. If the old parent has slid off the screen, the element appears
-// where it was before that.
+// The element gets a new parent, but keeps its anchored position. It stays at its place on the screen only if its anchor (a
+// corner or the centre of the parent) is at the same place on the screen in both parents. If the old parent has slid off the
+// screen, the element appears where it was before the parent slid away.
 //
 //     tasks.Enqueue(shade->ShadeAndPointToTask(*roomDecorBtn->object));
 //     roomDecorBtn->onClick.Add(this, [this] { shade->UnShadeIfAny(); … });
