@@ -16,7 +16,7 @@ struct LevelDrawing {
     static LevelDrawing New();
     static LevelDrawing Open(const LevelStructure& record);     // throws if the board is larger than the grid
     void Load(const LevelStructure& record);                    // replaces what is drawn; `opened` stays the same
-    // Call it when the level's file has changed. The board keeps its position in the grid.
+    // Call it when the level's file has changed. A board of the same size keeps its position in the grid.
     void Reopen(const LevelStructure& record);
 
     // Scales the weights so that the commonest colour gets 1, as in the campaign's level files. This is easier to edit by hand.

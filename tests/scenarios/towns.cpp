@@ -48,7 +48,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     }
     bool DoTown() override {
         if (auto* popup = World::FindFirst<BuildingBrokenPopup>()) house = popup->BuildingId();
-        // The camera shows the whole town while a region opens.
+        // When a region opens, the camera zooms out this far to show it.
         if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
             if (regions.insert(100 * town->Manager().townId + region).second)
