@@ -207,7 +207,7 @@ Task<> StartScreenState::SkipTutorial() {
 }
 
 Task<> SceneLoaderState::Load() {
-    const bool wasStartScreenOpen = game.startScreen;
+    const auto wasStartScreenOpen = static_cast<bool>(game.startScreen);
     game.CloseStartScreens();
     if (wasStartScreenOpen) game.ShowLoadingScreen();   // otherwise the window would be empty until the scene is loaded
     co_await Addrs::LoadScene(scene);
