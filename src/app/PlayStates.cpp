@@ -21,7 +21,8 @@ void Match3State::OnEnter() {
     }
     const PlayerLives lives = game.playerProxy.Get().lives;
     const bool costsHeart = core->PledgeLifeOnLevelStart() && !game.context.Lives().IsUnlimitedLives();
-    // A booster's unlimited time may have ended while the level was loading. If the player has none left to pay with, it is free.
+    // A booster's unlimited time may have ended while the level was loading. If the player has no other booster of this
+    // kind, it's free.
     std::vector<BoosterId> spent = start.boosters.Boosters;
     std::erase_if(spent, [this](BoosterId id) { return !StartMatch3Command::IsCanStartLevel(game.context, {id}, false); });
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))

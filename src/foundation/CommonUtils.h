@@ -28,7 +28,7 @@ template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // accep
     if (auto member = TextParser::Enum<E>(value)) return *member;
     throw ArgumentError(fmt::format("Requested value '{}' was not found.", value));
 }
-std::vector<std::string> Split(std::string_view text, std::string_view separator);     // drops spaces and empty pieces
+std::vector<std::string> Split(std::string_view text, std::string_view separator);     // removes all spaces and empty pieces
 
 // Default values become nullopt, so that they are left out of the player's saved state.
 inline std::optional<bool> TrueOrNull(bool value) { return value ? std::optional(true) : std::nullopt; }

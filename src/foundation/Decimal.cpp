@@ -12,8 +12,8 @@ static constexpr __int128 Power10(int exponent) {
 }
 static constexpr __int128 limit = Power10(37);      // a number below this limit has room for one more digit
 
-// These functions remove the front part of a number from `text`, and return false if it isn't valid. `exponent`: power of ten of
-// the last digit.
+// TakeDigits and TakeExponent each read one part of a number and remove it from the start of `text`. They return false if the
+// part isn't valid. `exponent` is the power of ten of the last digit.
 
 static bool TakeDigits(std::string_view& text, __int128& digits, int& exponent) {
     const std::string_view number = text.substr(0, text.find_first_not_of("0123456789."));

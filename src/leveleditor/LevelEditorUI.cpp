@@ -143,8 +143,8 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
 void LevelEditorUI::CheckFields() {
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true))
         if (!panel->Fault().empty()) throw Error(panel->Fault());
-    // Treats the field that is being edited as if the designer had left it. So if the designer deletes its number later, the
-    // field returns to the value that is saved or played now.
+    // The designer may still be typing in a field. Treats its number as complete: if the designer deletes it later, the field
+    // returns to this number.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
         if (input->IsTyping()) input->onLeave(input->Value());
@@ -293,7 +293,7 @@ void LevelEditorUI::OnUpdate() {
                               tool->action.scroll ? "  ·  wheel: colour" : ""));
 }
 
-// Lists the last test play, or all of them if the list is expanded.
+// Shows the result of the last test play, or of all test plays if the list is expanded.
 void LevelEditorUI::OnGui() {
     if (!core || serverOpenLevelPanel->IsShowed()) return;
     std::vector<const GameStatsRow*> rows;

@@ -36,5 +36,5 @@ private:
 
     App& app;
     HttpRoutine http;
-    std::vector<std::function<void()>> delayedActions;  // actions that wait until the library has started
+    std::vector<std::function<void()>> delayedActions;  // actions that wait until the Facebook SDK has started
 };

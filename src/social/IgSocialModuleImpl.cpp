@@ -15,7 +15,7 @@ void IgSocialModuleImpl::MaybeCreateShortcutOrSubscribeBot() {
     if (IsAvailable() && (!offering || offering->IsDone())) offering = Start(Offer());
 }
 
-// Asks one question after the other: the second waits for the answer to the first.
+// Offers the player a shortcut to the game and, after the answer, notifications.
 Task<> IgSocialModuleImpl::Offer() {
     const int level = app.player().CampaignProgress();
     if (level >= Constants::igCreateShortcutLevel && !app.player().tracking.igShortcutCreated) {

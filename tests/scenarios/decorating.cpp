@@ -22,7 +22,8 @@ static void FurnishForKills(ScriptedPlayer& player) {
     Decorator(player).FurnishRoom(RoomDecors::firstRoomId);
 }
 
-// The state that ./run kill compares: only what a room changes, because the town's stories also save something on the way to the room.
+// Returns the part of the player's state that ./run kill compares. It contains only what a room changes, because the town's
+// stories change other parts on the way to the room.
 static std::string Look(ScriptedPlayer& player) {
     const PlayerDto state = player.game->playerProxy.Get().ToDto();
     PlayerDto kept;

@@ -5,7 +5,7 @@
 #include "tests/Decorator.h"
 #include "tests/Way.h"
 
-// Opens a room and the shop and, on the next day, a Thursday, a boat race.
+// The player opens a room and the shop, and joins a boat race on the next day (a Thursday).
 static std::string Play(ScriptedPlayer& player) {
     player.ToMap();
     Decorator guest(player);

@@ -1,5 +1,10 @@
-// node check.js MODULES BUILD WAYS MAKE…   plays the page in Chromium like a person with a phone, and checks that the replays end as on
-// the desktop. If WAYS isn't empty ("shop tour"), it only plays these playthroughs of tests/scenarios, and saves pictures in shots/web.
+// node check.js MODULES BUILD WAYS MAKE…
+// Plays the page in Chromium like a person with a phone, and checks that the replays end as on the desktop.
+// MODULES  the folder of the npm packages
+// BUILD    the folder of the web build
+// WAYS     names of playthroughs in tests/scenarios, such as "shop tour"; if not empty, only these are played, and pictures are
+//          saved in shots/web
+// MAKE…    the command that makes the files of the page, for tools/web/serve.js
 const [, , modules, build, ways, ...make] = process.argv;
 // The limit for the start is high, because test machines can be busy or small, and have no GPU.
 const limits = { startBytes: 4e6, fileBytes: 4e5, startSeconds: 60 };
@@ -98,7 +103,8 @@ async function openTab(window, address, way) {
   };
   tab.play = name =>
     page.evaluate(async name => {
-      Module._PlayInPage(0); // the first call replaces the compiler's placeholder by the program's own function
+      // Before its first call, _PlayInPage is a JavaScript placeholder, which WebAssembly.promising doesn't accept.
+      Module._PlayInPage(0);
       return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
     }, name);
   tab.check = name => {
@@ -214,7 +220,8 @@ async function usePage(tab, address) {
   check(!(await Promise.race([closes, soon(5000)])), 'a touch that the system cancels presses no button');
   for (const [i, button] of ['left', 'right'].entries()) {
     await tab.wire.send('Input.dispatchMouseEvent', { type: 'mousePressed', x: 10, y: 10, button, buttons: i + 1, clickCount: 1 });
-    await (await tab.page.browserContext().newPage()).close(); // the button is released in the other tab
+    // Simulates a button that is released while another tab is in front: the game's page gets no event.
+    await (await tab.page.browserContext().newPage()).close();
     await tab.page.bringToFront();
   }
   await tab.page.mouse.click(422, 283, { delay: 200 });
@@ -303,8 +310,10 @@ async function checkLine(page) {
       seconds = 0,
       listen;
     window.fetch = (name, how) => {
-      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how); // other files, which the page prefetches, load as usual
-      for (; tries == 9 && !how.signal.aborted; ++seconds) listen(); // the request gets no reply
+      // The first nine requests for this file fail. All others, such as those for prefetched files, succeed.
+      if (name != 'NOTICES.txt' || ++tries > 9) return fetch(name, how);
+      // The ninth request gets no reply. The page would call `listen` each second while it waits, until it cancels the request.
+      for (; tries == 9 && !how.signal.aborted; ++seconds) listen();
       return Promise.reject(Error('no line'));
     };
     window.setTimeout = (act, ms) => {
@@ -473,7 +482,7 @@ async function checkStore(page) {
 }
 
 async function checkScreen(page) {
-  await page.evaluate(() => (Module.page.hasPicture = () => false)); // no more pictures arrive
+  await page.evaluate(() => (Module.page.hasPicture = () => false)); // simulates pictures that never arrive
   await page.setViewport({ ...page.viewport(), width: 1470, height: 956, deviceScaleFactor: 2 });
   await soon(500);
   const sky = await colourAt(page, 1, 1);
@@ -728,7 +737,8 @@ async function writeName(tab) {
   await finish('é');
   await tab.page.keyboard.press('ArrowLeft');
   await compose('ni');
-  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 }); // the keyboard uses this key for its list of suggestions
+  // The input method handles this Backspace itself, in its list of suggestions. The game must not delete a letter.
+  await press({ code: 'Backspace', key: 'Process', windowsVirtualKeyCode: 229 });
   name = await tab.play('name');
   check(name == 'Katja Zo7nié', `a computer's keyboard types digits and accents, and a click keeps an unfinished word: ${name}`);
 }
@@ -768,8 +778,8 @@ function serve(page) {
       fs.mkdirSync(shots, { recursive: true });
       for (const way of ways.split(' ')) await playWay(browser, address, way);
     } else {
-      // The start is checked first and alone: on a machine with few processors, it would otherwise wait for all other checks. These run
-      // in parallel, each in a window with storage of its own, because a tab behind another one gets no frames.
+      // The start is checked first and alone, because the other checks would slow it down on a machine with few processors.
+      // They run in parallel, each in its own window: a tab behind another one gets no frames.
       const page = await serve('page'),
         inWindow = async (play, ...rest) => play(await browser.createBrowserContext(), ...rest),
         tab = await inWindow(openPage, page);

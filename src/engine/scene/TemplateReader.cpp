@@ -19,7 +19,7 @@ std::map<std::string, ShortForm, std::less<>>& ShortForms() {
     return forms;
 }
 
-// Keys of the object itself. Any other key that begins with a small letter is a short form or a parameter.
+// Keys of the object itself. Any other key that begins with a small letter is a parameter or a short form (see AddShortForm).
 const std::set<std::string, std::less<>> ownKeys = {"name",  "tag",  "layer", "active", "at",       "z",    "size",      "anchor",
                                                     "pivot", "fill", "scale", "angle",  "children", "slot", "parameters"};
 
@@ -35,7 +35,7 @@ constexpr Anchor anchors[] = {
 
 bool IsComponentName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-// Replaces texts such as "$title" with the parameter's value: the one that the node using the fragment has set, or the default.
+// Replaces each text such as "$title" with the value that `given` has for this parameter.
 void Substitute(JsonValue& node, const JsonValue& given) {
     if (node.IsText() && node.Text().starts_with('$')) {
         if (const JsonValue* value = given.Find(node.Text().substr(1))) node = *value;
@@ -95,7 +95,8 @@ SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file
     const JsonValue* parameters = file.Find("parameters");          // default values, for a fragment that is loaded on its own
     SceneObject* made = nullptr;
     Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, name, nullptr); });
-    // Fields are read last, because they can refer to any object. Templates that a field loads have a reader of their own.
+    // Fields are read last, because they can refer to any object. If a field loads another template, a new reader builds that
+    // one, so `used` doesn't change in this loop.
     for (auto& [component, fields] : used) Attempt([&] { ReadFields(*component, fields); });
     if (!faults.empty()) {
         if (made) made->Destroy();
@@ -236,8 +237,8 @@ static void LayOver(JsonValue& fragment, const JsonValue& own) {
     }
 }
 
-// Replaces a node that uses a fragment with the fragment's root. The node's keys that aren't parameters of the fragment overwrite those of
-// the root, or are passed on if the root uses a fragment itself.
+// If the node uses a fragment, returns the fragment's root with the node's values for its parameters. The node's other keys
+// overwrite keys of the root. If the root uses another fragment, that one is resolved in the same way.
 JsonValue TemplateReader::Resolve(const JsonValue& node) {
     const JsonValue* use = node.Find("use");
     if (!use) return node;

@@ -12,7 +12,7 @@ struct App;
 // Functions that the screens of all competitions share.
 namespace CompetitionUi {
 
-// Call before filling the first row of a table, so that each member has the same name and face every day.
+// Chooses faces for the players in a table. Call it before filling the first row, so that the rows' order doesn't matter.
 void PrepareCompetitors(App& app, const GroupTable& table);
 
 // Shows the face of a row's player, and returns face and name. While a picture is loading, `loadingIcon` is shown.

@@ -3,7 +3,7 @@
 #include <vector>
 #include "match3/board/LevelStructure.h"
 
-// The campaign ships as packs of ten levels.
+// levelNum is the number of levels in the campaign. They are stored in packs of ten.
 struct AppLevelsMeta {
     static constexpr int levelNum = 2100;
 };

@@ -41,7 +41,7 @@ struct RemovePatch : ImmidiateProcessBase {
     const Point pos;
 };
 
-// Removes the ivy over a piece. Goals count only the patches on the ground.
+// Removes the ivy that covers a piece. This doesn't change the level's goal, which counts only the patches on the ground.
 struct DestroyChipIvyProcess : DestroyChipModel_LogicProcess {
     using DestroyChipModel_LogicProcess::DestroyChipModel_LogicProcess;
     void DoOnEnter() override {
@@ -158,8 +158,9 @@ void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hi
         core.Start<GrowIvy_LogicProcess>(std::move(notToCover));
 }
 
-// Returns false for a rainbow that is tapped or swapped with a plain piece, because it calls OnMoveMade itself when it has chosen
-// its cells. Also returns false for a swap of two rainbows, after which the ivy doesn't grow.
+// Adds the cells that the move will hit to `affectedCells`. Returns false if the ivy must not grow now:
+// - A rainbow was tapped or swapped with a plain piece. The rainbow calls OnMoveMade again when it has chosen its cells.
+// - Two rainbows were swapped.
 bool IvyManager::PredictSwap(const Chip* chip1, const Chip* chip2, Point pos1, Point pos2, std::vector<Point>& notToCover) {
     const BonusType b1 = chip1 ? chip1->GetBonusType() : BonusType::NONE, b2 = chip2 ? chip2->GetBonusType() : BonusType::NONE;
     if (pos1 == pos2) {

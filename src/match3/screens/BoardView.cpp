@@ -333,7 +333,7 @@ void BoardView::ShowSwap(const Visual& visual) {
     Travel(visual.otherChip, Step::Way::smooth, visual.to, visual.from, visual.frames, swapAhead);
     if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
 }
-// A fox or a bird swaps with the piece in its way. The fox chews first.
+// A fox or a bird swaps with the piece in its way. Before that, the fox chews: it is squashed repeatedly during `delay`.
 void BoardView::ShowAnimalStep(const Visual& visual, Step::Way way) {
     for (float t = 0; t < visual.delay; t += 0.38f) Invoke(t, [this, number = visual.chip] { Squash(number); });
     Travel(visual.chip, way, visual.from, visual.to, visual.frames, -visual.delay);

@@ -24,7 +24,8 @@ struct HardnessPlate : Component {
 // The popup before a level: its goals, the boosters to take along, and the materials that it can bring for the town.
 class LevelPopup : public CommonPopup {
 public:
-    Ref<Label> levelNumber, hardness, title;            // number within the building; how hard it is; name of the building, on the ribbon
+    // levelNumber is the level's number within the building. hardness says how hard the level is. title is the building's name.
+    Ref<Label> levelNumber, hardness, title;
     Ref<TasksPanel> taskPanel;
     Ref<BoosterPanel> boosterPanel;
     std::vector<Ref<Image>> materials;

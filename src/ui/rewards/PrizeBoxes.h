@@ -11,13 +11,13 @@ class BlueBoxRewardsScreen : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"BlueBoxRewardsScreen"};
     static constexpr size_t maxRewards = 6;
-    static constexpr float lidIsOff = 1.4f;             // seconds from the start of the animation until the first card leaves
+    static constexpr float lidIsOff = 1.4f;             // seconds from the animation's start until the first card leaves the box
     Ref<PrizeFlight> flight;
     Ref<Animator> rewardSkeleton;
     Ref<Btn> okBtn;
     FIELDS_ON(PresentScreen, flight, rewardSkeleton, okBtn)
 
-    // Skins: blue_box, bronze_box, box_silver, box_gold.
+    // skeletonSkinName chooses the look of the box: blue_box, bronze_box, box_silver or box_gold.
     BlueBoxRewardsScreen& Init(App& app, std::vector<Reward> rewards, std::optional<StatRewardType> applyRewardType,
                                std::optional<int> applyRewardTier, std::string skeletonSkinName = "blue_box");
     void Show(Callback onComplete = {}) override;
@@ -48,7 +48,7 @@ public:
     Ref<Animator> box;
     Ref<Btn> openBtn;
     Ref<Label> openTxt;
-    float cardsAnimationDelay = 0.3f;                   // seconds until the first card leaves
+    float cardsAnimationDelay = 0.3f;                   // seconds until the first card leaves the box
     FIELDS_ON(PresentScreen, flight, box, openBtn, openTxt, cardsAnimationDelay)
     Listeners<> onOpenChest, onTakePrizes;
 

@@ -61,8 +61,8 @@ size_t RewardCounters::UsualRow(const Reward& reward) {
 }
 void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                              const std::vector<Reward>& later) {
-    // The first rows are for coins and lives. Other rewards only use them if no other row is free, because they cover the town's
-    // counters.
+    // The first rows are for coins and lives. These rows cover the town's counters, so other rewards use them only if all other
+    // rows are full.
     constexpr ptrdiff_t usualRows = 2;
     constexpr float wide = 1.4f;                        // from this ratio of width to height on, there is room beside the popups
     auto& self = Templates::Create<RewardCounters>();

@@ -44,7 +44,7 @@ private:
 struct UITaskQueueData {
     UITaskManager* queue = nullptr;
     Ref<const Component> screen;
-    UITaskRef running;                                  // the task of the active chain that is running
+    UITaskRef running;                                  // the queue's current task; null if there is none
     bool IsOver() const;                                // true if the queue, its screen or the scene is destroyed: no other task starts
 };
 

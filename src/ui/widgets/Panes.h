@@ -23,7 +23,7 @@ public:
     void Init(App& app, bool showPlusBtn);
     void ShowPrice(Btn& buyBtn, int price);             // buyBtn is grey, but can be tapped, if coins are short and there is no bank
     void ShowShortage();                                // pulses because coins are short; without a bank it also says how to earn them
-    void DeferIncrease(int coins);                      // the player already has these coins, but they fly here later
+    void DeferIncrease(int coins);                      // leaves these new coins out of the number until they have flown here
     void UpdateCoins();
     void OnEnabled() override;
     void OnUiEvent(const UIEvent& event) override;
@@ -81,7 +81,7 @@ class TimerPane : public Component {
 public:
     Ref<Label> text;
     FIELDS(text)
-    Listeners<> onEnd;                                  // raised once
+    Listeners<> onEnd;                                  // raised once, when the time is over
 
     void InitForRoomDecor(App& app, int roomDecorId);
 
