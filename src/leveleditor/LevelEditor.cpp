@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // stage on the level server of the level that PlayLevel opened
+    std::string playedStage;                            // name of the Stage of the level that PlayLevel opened
     Owner tasks;
 };
 

@@ -72,13 +72,14 @@ void TownMain::ShowUI(bool show, bool anim) {
     moveOffScreenGroup->Show(show, anim);
     moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // so that two quick taps open only one thing
     townManager->SetInteractable(show);
-    townManager->ShowArrowToNextBuilding(show);         // hidden while a story or a lesson points elsewhere
+    townManager->ShowArrowToNextBuilding(show);         // hidden with the buttons: a lesson may point to something else
 }
 
 void TownMain::InitButtons() {
     livesPane->Init(*app);
     livesPane->onClick.Add(this, [this] {
-        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());      // the overlay would cover the popup
+        // The developer overlay would cover the popup.
+        if (!isAdmExpanded) taskManager.Enqueue(livesPane->InitTemplateOnClick());
     });
     coinsPane->Init(*app, app->Get<Shop>().HasBank());
     coinsPane->onClick.Add(this, [this] { taskManager.EnqueueNullable(app->Get<Shop>().MaybeOpenBank(*app, coinsPane.get())); });
@@ -142,7 +143,7 @@ void TownMain::PlaceCamera() {
     if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
 }
 
-// Loads the levels of all houses, and the next one, in advance, so that the first tap on a house doesn't have to wait.
+// Loads the player's next level and the levels that houses already have, so that the first tap on a house doesn't have to wait.
 void TownMain::PreloadSomeLevels() {
     const Player& player = app->player();
     for (int levelNum : player.buildings.GetWithAlreadyAssignedLevels()) app->levels->GetLevelStructure(levelNum);

@@ -27,7 +27,8 @@ struct SyncGame : TestGame {
             return WebReply{WebResult::success, 200, "", WriteJsonText(answer, JsonProfile::withNulls)};
         });
     }
-    // Adds a reply to a save. The server's time advances with each reply.
+    // Adds a server reply for when the game sends its progress. The replies are used in order, and the last one is repeated.
+    // The server's time advances with each reply.
     void SaveAnswer(const std::string& body, float delay = 0) {
         web.On(
             "POST " + server + "/save",
@@ -55,7 +56,7 @@ struct SyncGame : TestGame {
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
         if (!result.player) return "update first";
-        if (result.servers) {                          // the game must ask, and the player keeps this device's progress
+        if (result.servers) {                          // the server has other progress: the player chooses this device's
             ++questions;
             sync->ChooseLocalPlayer(result);
         }

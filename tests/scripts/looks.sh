@@ -16,7 +16,8 @@ for tint in {'hue': 40, 'sat': 1.3, 'light': .9}, {'map': ['#102040', '#c04040',
 
 drawings = {'star': draw.Drawing('star').svg}                              # an icon, with filters of its own
 for name, svg in filters.items():
-    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)    # these regions fit only drawings of people
+    # Some filters work only in a fixed region, made for drawings of people. SHAPE is partly outside, so the region is removed.
+    svg = re.sub(r'filterUnits="userSpaceOnUse" x=\S+ y=\S+ width=\S+ height="\d+"', '', svg)
     drawings[name] = f'<defs>{svg}</defs>{SHAPE.format(re.search("id=.([-a-z0-9]+)", svg)[1])}'
 
 wrong = []

@@ -3,8 +3,8 @@
 // to the disk.
 //
 // Each write has a number, so that the newest version of each file can be found at the start. When a file is removed, its number
-// is kept for one day and then deleted. Every report becomes such a removed file once it is sent, and after some months all these
-// numbers would fill localStorage and delay the start.
+// is kept for one day and then deleted. Otherwise the numbers would fill localStorage after some months and delay the start,
+// because the game removes many files: each batch of analytics reports is a file until it is sent.
 //
 // While this page sleeps, the player may open the game in another page. When this page wakes up, it may still write old data,
 // because it is notified of the other page late or, without https, never. So each page begins with a higher number than all
@@ -39,8 +39,8 @@ async function openDisk() {
         fail(request.error);
       };
     });
-  // In some browsers, IndexedDB never replies. This waits five times for one second, not once for five: a phone may sleep in the meantime,
-  // and then no reply can arrive.
+  // In some browsers, IndexedDB never replies, so this gives up after five seconds. It uses five short timers, because the phone
+  // may sleep in the meantime: a single long timer would end as soon as the phone wakes up, before the reply can arrive.
   const silence = async () => {
     for (let i = 0; i < 5; ++i) await new Promise(done => setTimeout(done, 1000));
     throw Error('IndexedDB is silent');
@@ -104,7 +104,7 @@ async function openDisk() {
     try {
       change = base.transaction('files', 'readwrite', { durability: 'strict' });
     } catch {
-      // Browsers may close the database while the tab sleeps, and do so on a full disk.
+      // The browser has closed the database, so it is opened again. That happens if the disk is full or the tab has slept.
       isOpening = true;
       open()
         .catch(noteRoom)
@@ -142,7 +142,9 @@ async function openDisk() {
     flush();
     if (!hasRoom && text != null) throw Error('The browser has no room left for saves');
   };
-  put('page', null); // so that the next page's numbers are higher, even if it opens at the same moment or the clock was set back
+  // Stores a number of this page. The next page then starts with a higher number, even if it opens at the same moment or the
+  // clock was set back.
+  put('page', null);
   if (!(store?.getItem(prefix + 'page') > first)) store = null; // localStorage accepts no writes
   return {
     files,

@@ -39,7 +39,9 @@ public:
     static void RunUpdate();
     static void RunLateUpdate();
     static void RunGui(const std::function<void(Component&)>& draw);        // `draw` calls OnGui; see overlay/Gui.h
-    static void DestroyMarked();                                    // runs the hooks "disabled" and "destroyed", then empties Refs
+    // Deletes everything that Destroy was called for. First runs the hooks "disabled" and "destroyed". Afterwards, every Ref to
+    // it is null.
+    static void DestroyMarked();
 
     static void AddCopiesOfChildren(const SceneObject& original);   // adds a scene: the copies become roots, activated together
     static void DestroyScene();                                     // destroys everything that is not kept across scenes

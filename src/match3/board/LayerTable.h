@@ -63,7 +63,8 @@ constexpr EnumRow RowOfMember(std::string_view text) {                  // split
 
 #define PIECE(kind, Class, piece, ...) MEMBER(piece)
 #define PIECE_ROW(kind, Class, piece, ...) MEMBER_ROW(piece)
-enum class ChipTypes { EACH_LAYER(PIECE) OWL = 600, SPIDERWEB_METAL_2_TYPE = 801 };        // pieces without a colour of their own
+// The types of pieces that are neither a colour nor a bonus. The last two have no row of their own in the table.
+enum class ChipTypes { EACH_LAYER(PIECE) OWL = 600, SPIDERWEB_METAL_2_TYPE = 801 };
 constexpr std::span<const EnumRow> EnumRowsOf(const ChipTypes*) {
     static constexpr EnumRow rows[] = {EACH_LAYER(PIECE_ROW){"OWL", 600}, {"SPIDERWEB_METAL_2_TYPE", 801}};
     return rows;

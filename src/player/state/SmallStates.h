@@ -22,7 +22,7 @@ struct PlayerTracking {
     bool trackingEnabled = false;
     std::optional<std::string> playGamesUserId;
     bool igShortcutCreated = false;
-    int firstPurchaseProgress = 0;                     // how many levels were complete at the first purchase; 0: none yet
+    int firstPurchaseProgress = 0;                     // how many levels were complete at the first purchase; 0: no purchase yet
     bool isAcceptedGDPR = false;
     std::optional<Match3GameResult> lastGameResult;    // not saved
 

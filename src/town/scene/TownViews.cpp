@@ -57,7 +57,7 @@ void TownBuildingObject::SetState(BuildingState state, std::function<void()> onC
     });
 }
 
-// Played after one of several restoration steps, and when the next house becomes restorable.
+// Shows dust falling off the house: after each restoration step except the last one, and when the house becomes restorable.
 void TownBuildingObject::ShakeOffDust() {
     selector->object->Need<Animator>().Play("better");
     TryToOpen([&] { Templates::Create<TownUnlockEffects>(TownUnlockEffects::better).PlayAndDestroy(GetUnlockAnimPos()); });

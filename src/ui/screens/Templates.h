@@ -11,7 +11,7 @@
 //     static constexpr UseTemplate useTemplate{"BankPopup"};
 struct UseTemplate {
     std::string_view path;
-    std::array<std::string_view, 4> optionalPaths{};    // variants; to use a variant, pass its path
+    std::array<std::string_view, 4> optionalPaths{};    // paths of the template's variants, to be passed to Templates::Create
 };
 template<class T> concept HasTemplate = requires { T::useTemplate.path; };
 

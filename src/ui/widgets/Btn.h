@@ -15,7 +15,7 @@ public:
     const std::string& Text() const { return buttonText->Text(); }
     void SetText(std::string text) { buttonText->SetText(std::move(text)); }
 };
-using BtnTextLegacy = BtnTextRich;                      // another name for the same type, because there is only one kind of label
+using BtnTextLegacy = BtnTextRich;                      // for plain text; the same class, because a Label can show both
 
 // Turns pictures grey and back.
 class GrayscaleEffect : public Component {

@@ -42,7 +42,7 @@ void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     const float rest = transform->LocalScale().x;
-    transform->SetLocalScale(rest * 1.08f);             // a little larger immediately, so that the tap has an effect in its own frame
+    transform->SetLocalScale(rest * 1.08f);             // shows a reaction in the same frame as the tap; the animation follows
     Tweens::NewSequence(transform)
         .Append(Tweens::Scale(transform, rest * 1.25f, 0.1f))
         .Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
