@@ -11,7 +11,7 @@ std::string Compress(std::string_view plain);           // the same text always 
 // Throws IoError if the stream is damaged, or contains more than `limit` bytes.
 std::string Inflate(std::string_view packed, size_t limit = maxInflatedSize);
 
-// The format of level packs: compressed, then scrambled once.
+// Seal compresses and scrambles a text, for example a level pack. Open restores the text.
 std::string Seal(std::string_view plain);
 std::string Open(std::string_view sealed);
 

@@ -23,7 +23,7 @@ std::optional<float> Float(std::string_view text);
 std::optional<double> Double(std::string_view text);
 std::optional<Decimal> Exact(std::string_view text);
 
-// A member's name in any letter case, or its number.
+// Accepts the name of one of the enum's values, in any letter case, or its number.
 template<NamedEnum E> std::optional<E> Enum(std::string_view text) {
     text = Trim(text);
     for (auto& row : EnumRows<E>())

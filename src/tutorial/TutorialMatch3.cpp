@@ -39,7 +39,8 @@ static HeadlessGame::Entry MoveOf(const LessonStep& step) {
 
 bool TutorialMatch3::IsOffered() const {
     if (IsRead()) return true;
-    if (button) return button->countRoot->IsActive();            // without the trick, its button would open the shop
+    // The count is visible only if the player has the trick. Otherwise the button opens the shop.
+    if (button) return button->countRoot->IsActive();
     const Point from = move.cells.front(), to = move.cells.back();          // the same cell, unless the move is a swap
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
@@ -124,7 +125,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
         return;
     case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
-        if (core->LevelTasksProgress.IsComplete()) Exit();          // no lesson during the fireworks
+        if (core->LevelTasksProgress.IsComplete()) Exit();          // the level is won: no lesson during the final fireworks
         else if (!isShown) EnterStep();
         return;
     case Match3Event::OnHintShown: return core->HintManager.HideHint();
@@ -138,7 +139,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (!picture->IsInPlace()) Arrange();
-    if (button && !IsOffered()) NextStep();             // the player no longer has the trick: its unlimited time is over
+    if (button && !IsOffered()) NextStep();             // the trick was free for some time, and that time is over
     else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick counts as used when trick mode ends, not at the first tap: the trick "hand" needs two, one to pick up a piece and one to
     // swap it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.

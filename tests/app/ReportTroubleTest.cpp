@@ -12,7 +12,7 @@ static void FillDisk(const std::string& folder) {
     for (int number = 1; number < 300; ++number) std::filesystem::create_symlink("/dev/full", fmt::format("{}/{}.tmp", folder, number));
 }
 static void ForbidWriting(const std::string& folder) { AtomicWrite(folder, "a file in the place of the folder"); }
-// The reports of a month with 50 levels a day, none of which was sent.
+// Writes the unsent reports of a player who has been offline for a month and has played 50 levels a day.
 static void WaitForAMonth(const std::string& folder) {
     std::string events;
     for (int i = 0; i < 30; ++i) events += fmt::format(R"({}{{"uuid":"{}","eventId":{},"eventType":"levelWin"}})", i ? "," : "", i, i + 1);

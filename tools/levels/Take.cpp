@@ -1,4 +1,5 @@
-// Copies a level that the editor has saved as a record into the campaign. Also tests that opening and saving a level changes nothing.
+// Reads a level file that was saved by the level editor, and adds the level to the campaign. Also tests that opening and saving a
+// level changes nothing.
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
@@ -26,7 +27,7 @@ static bool IsKept(int number) {
     return isSame;
 }
 
-// Plays three of the hint's moves and returns the board's hash.
+// Plays the first three moves that the hint suggests. Returns the board's hash.
 static uint64_t Play(const LevelStructure& level, uint32_t seed) {
     HeadlessGame game(std::make_shared<const LevelStructure>(level), seed);
     for (int moves = 0; moves < 3 && !game.IsOver() && game.PlayHint(); ++moves) game.RunUntilStable();

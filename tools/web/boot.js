@@ -76,7 +76,7 @@ const boot = {
   },
   stopped: detail => boot.fail(say('stopped'), detail),
   note(text, button, act = () => {}, place = '') {
-    // Shown over the running game.
+    // Shows a message with a button, while the game goes on.
     const [words, answer] = $('note').children;
     $('note').className = place;
     $('note').hidden = false;
@@ -131,8 +131,8 @@ const boot = {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
   },
-  // Retries until the file has arrived; the next try begins as soon as the browser is online again. A cached file is always valid, whatever
-  // the server's headers say.
+  // Retries until the file has arrived; the next try begins as soon as the browser is online again. A cached file is used even if
+  // the server's headers call it outdated: its name contains a hash of its content, so it never is.
   async insist(name, priority, take, hear = () => {}) {
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       if (priority == 'low') await boot.letGameGoFirst(name);
@@ -150,9 +150,9 @@ const boot = {
         hasAnswer = false,
         silence = 0,
         heard = boot.parts;
-      // If nothing arrives for a while, we send the request again. A server that hasn't replied yet gets more time with each try, up to a
-      // limit, because a request may also be lost, for example in a tunnel. While other files arrive, this one may just be queued, so we
-      // wait. Only seconds in which this timer runs count: while the program starts, it blocks the page, and nothing can be received.
+      // Cancels the request if nothing has arrived for about 10 seconds; the loop then sends it again. A server that hasn't
+      // replied yet gets more time with each try, up to 26 seconds. While other files arrive, this one may just be queued, so we
+      // wait. `silence` counts the timer's calls: while the program starts, the page is blocked, and that time mustn't count.
       const listening = setInterval(() => {
         silence = heard == boot.parts ? silence + 1 : 0;
         heard = boot.parts;
@@ -206,7 +206,8 @@ const boot = {
   },
   // Called when a file is missing. Most likely there is a new release, whose files have other names.
   async askForRelease() {
-    // Exactly the address that a reload would request: for a link with a query, a proxy may still have an older page.
+    // Requests the page's address with its query, as a reload would. Without the query, a proxy might return a newer page than
+    // a reload gets, and we would reload in vain.
     const page = await fetch('', { cache: 'no-cache' }).then(
       reply => (reply.ok ? reply.text() : FILES.release), // ignores errors: the folder may be empty while a release is installed
       () => FILES.release,
@@ -215,9 +216,9 @@ const boot = {
     if ($('wait').hidden) boot.note(say('release'), say('load'), () => location.reload());
     else location.reload(); // the game hasn't started yet
   },
-  // Packed files are split into pieces, so that a broken connection costs only a few of them. At the start, all pieces are requested in
-  // parallel, because we can't request any while creating the WebGL context blocks the page. Prefetching requests one piece at a time, so
-  // that files that the game needs don't have to wait for many others.
+  // Packed files are split into pieces, so that a broken connection costs only a few of them. At the start, all pieces are
+  // requested immediately and in parallel: soon the page is blocked while the WebGL context is created, and can't send requests.
+  // Prefetching requests one piece at a time, so that files that the game needs don't have to wait for many others.
   join(names, priority, hear, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
@@ -329,10 +330,11 @@ $('canvas').oncontextmenu = () => false;
 // receives all gestures. So this prevents it.
 for (const event of ['touchstart', 'gesturestart'])
   addEventListener(event, event => event.touches?.length == 1 || event.preventDefault(), { passive: false });
-// Stops the game if an error leaves the wasm program. Errors of other scripts don't stop it. Only the stack shows where an error
-// comes from, because the script's address is unreliable: scripts that an embedding app injects have our address, and in Firefox
-// the program has none. If this listener's own stack contains the program, the program is still running: it has called the code
-// that failed.
+// Stops the game if the wasm program has ended with an error. Errors of other scripts don't stop it. We recognise the program's
+// errors by their stack. The script's address doesn't help: scripts that an embedding app injects have our address, and in
+// Firefox the program has none.
+//
+// If the program is also in this listener's own stack, it is still running: only a script that it has called has failed.
 addEventListener('error', event => {
   const isOfProgram = error => error?.stack?.includes('wasm-function');
   if (boot.failed || !isOfProgram(event.error) || isOfProgram(Error())) return;

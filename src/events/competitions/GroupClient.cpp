@@ -58,7 +58,7 @@ GroupTable GroupClient::GetSortedTable(const std::string& groupId, int playerSco
 }
 
 Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh) {
-    // A `notBefore` that is still in the future is ignored.
+    // Callers pass the end of the event as `notBefore`. As long as the event is running, they accept any recent table.
     const DateTime notBefore = refresh.notBefore <= ServerTime::GetUtcNow() ? refresh.notBefore : DateTime();
     SwitchToGroup(groupId);
     while (!IsFreshEnough(notBefore)) {

@@ -179,8 +179,9 @@ ChipGeneratorManager::ChipGeneratorManager(GameCore& core, const LevelStructure&
     }
     modifiers.InitializeNeedValuesForAll();
 
-    // Sacks can also contain the kinds that the level lists for falling pieces. addTypes adds them and draws their random targets,
-    // which are drawn again below. Both draws must stay, because the order of random draws is part of the rules.
+    // Sacks can also contain the kinds that the level lists for falling pieces. addTypes adds these kinds and draws a random
+    // number for each. InitializeNeedValuesForAll below draws new ones. The first draws look useless, but must stay: without
+    // them, all later random numbers of the level would change.
     static const std::vector<SpawnBalance<std::string>> nothing;
     auto& contents = level.SurprizeChipTypeSpawnBalance ? *level.SurprizeChipTypeSpawnBalance : nothing;
     sackByWeights.Add(contents);

@@ -11,8 +11,8 @@ namespace ChestEvents {
 constexpr int chests = 3;
 // Returns the running events that give a chest if the player wins the level now. `attempts`: how often the player has lost it.
 std::vector<const BundleEventMeta*> Giving(const App& app, int attempts);
-// Adds a copy of `usual` to the same parent. If the event has its own template with that name, adds a copy of that template
-// instead. Only the copy's child `part` is visible.
+// Copies the object `usual` and places the copy beside it. If the event has its own template with the same name as `usual`,
+// copies that template instead. Of the copy's children, only the one named `part` is visible.
 SceneObject& Show(const App& app, const BundleEventMeta& event, const SceneObject& usual, std::string_view part);
 }
 
@@ -41,7 +41,7 @@ public:
     FIELDS(slotTemplate, confirmPopupIcon)
 
     void AddChests(App& newApp, const GameCore& core);
-    void AddScores(App& newApp, const GameCore& core);  // also adds the chest of the event for first tries
+    void AddScores(App& newApp, const GameCore& core);  // also adds the next chest of the crown event, see FindCrownEvent
     bool Warn();                                        // false: there is nothing to lose, or it was shown already
     bool HasWarned() const { return object->IsActive(); }
 

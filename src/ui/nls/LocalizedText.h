@@ -8,7 +8,7 @@ class TextId0;
 //
 //     label.Initialize(UILocalizedTextData::WithReplaceConst("piggy.startEventDlg.Descr$1", "{1}", "3000"));
 
-// One piece: the key of a text, or a text to be shown as it is.
+// A part of such a text: either the key of a translated text, or a text that is shown as it is.
 struct TextDataBase {
     std::string text;
     bool isKey;

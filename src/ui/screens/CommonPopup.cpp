@@ -79,7 +79,7 @@ static void Extend(const SceneObject& part, const Matrix& toWindow, Vec2 own, Ve
 }
 static Rect NeededBy(RectTransform& window) {
     Layout::RebuildNow(window);
-    // The window and these parts may still be growing in an animation, so they are measured at their full size.
+    // The window, its speech bubbles and the speakers may still be growing in an animation, so they are measured at full size.
     std::vector<std::pair<Transform*, Vec3>> growing{{&window, window.LocalScale()}};
     for (ComixPane* speech : window.object->GetAllInChildren<ComixPane>())
         for (auto& part : {speech->charIcon, speech->textPane}) growing.emplace_back(part->transform, part->transform->LocalScale());

@@ -12,8 +12,8 @@ public:
 
     static std::shared_ptr<SimpleUITask> New(Action action);
     static std::shared_ptr<SimpleUITask> New(std::function<void()> action);         // finishes as soon as `action` returns
-    // A task that calls taskFn when it starts, and runs the task that taskFn returns. It finishes together with the last task of that
-    // chain, or immediately if taskFn returns no task. In that case it also throws, unless allowNull is set.
+    // When this task starts, it calls taskFn. Then it runs the returned task and all tasks chained to that one, and finishes
+    // together with the last of them. If taskFn returns null, it finishes immediately, and throws unless allowNull is set.
     static std::shared_ptr<SimpleUITask> New(TaskFn taskFn, bool allowNull);
     static std::shared_ptr<SimpleUITask> Empty() {
         return New([] {});

@@ -63,7 +63,7 @@ private:
     static inline int64_t closedInFrame = -1;
 };
 
-// A speech bubble beside its source. It appears and disappears without an animation, but with a sound.
+// A speech bubble that points at an object, its source. It appears and disappears without an animation, but with a sound.
 class WrappedFlexibleTooltip : public BasePopup {
 public:
     static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // how far the arrow sticks out

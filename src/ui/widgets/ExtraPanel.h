@@ -3,8 +3,8 @@
 
 class CommonPopup;
 
-// A panel beside another popup. Beside the popup that starts a level, it shows an event for which the level counts. Beside the
-// popup about lives, it shows the other town's lives.
+// A panel beside another popup. Beside the popup that starts a level, it shows an event for which the level counts. Each of the
+// two towns can have its own lives: beside a popup about lives, the panel shows those of the town that isn't open.
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);

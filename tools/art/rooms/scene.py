@@ -3,7 +3,7 @@ from .plan import HEIGHT, WIDTH
 
 UNIT = 110  # px per world unit
 CAMERA = HEIGHT / 2 / UNIT
-POPUP = (460, 330)  # size of a step's opened popup
+POPUP = (460, 330)  # width and height of the card that shows a decoration step's text and price
 FREE = (480, 150, 1920, 925)  # left, top, right, bottom of the area that is visible on every screen and free of counters and buttons
 
 
