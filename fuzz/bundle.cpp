@@ -4,7 +4,8 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/SecureBundle.h"
 
-// A damaged bundle. If the input begins with "d", the rest is a plain directory, which is packed here so that damage reaches its entries.
+// Returns a damaged bundle. Most damage to a packed directory is found before its entries are read. So if the input begins with
+// "d", the rest is an unpacked directory, which is packed here: this also tests damaged entries.
 static std::string BundleOf(std::string_view input) {
     if (!input.starts_with('d')) return std::string(input);
     const std::string directory = EncryptHelper::Encrypt(Deflate::Seal(input.substr(1)));

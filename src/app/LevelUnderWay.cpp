@@ -51,7 +51,8 @@ LevelUnderWay::Life LevelUnderWay::TakeLast(const Player& player) {
     return now(player.lives) == withoutLevel - 1 ? Life::owed : Life::kept;
 }
 
-// A win and its rewards are only stored after the last fireworks. So the game continues until then, without drawing.
+// The game stores a win and its rewards only after the last fireworks. So this function immediately runs all frames up to that
+// moment, without drawing them.
 void LevelUnderWay::SaveWinIfReached() {
     auto isOwed = [] {
         if (!GameCore::IsMatch3()) return false;

@@ -21,7 +21,7 @@
 // integers; a number that doesn't fit its member is an error.
 
 enum class JsonProfile {
-    shared, // nulls are left out; a pointer to a derived type names it in "$type" (JSON_TYPES)
+    shared, // nulls are left out; an object behind a pointer contains its type's name as "$type" (see JSON_TYPES)
     plain, // nulls are left out
     withNulls // nulls are written
 };

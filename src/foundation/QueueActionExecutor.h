@@ -10,8 +10,8 @@
 //     QueueActionExecutor<Save> executor([](auto& queue) -> Task<> { … });
 //     executor.AddValueAndRun(save);
 //
-// The processor takes a value out of the queue when it is done with it, or leaves it there to be tried again: it is called until the
-// queue is empty.
+// The processor is called until the queue is empty. It must remove each value that it has finished; a value that it leaves in the
+// queue is tried again.
 
 template<class A> class SingleItemExecutorQueue {
 public:

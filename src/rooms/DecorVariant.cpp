@@ -8,7 +8,7 @@ bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
-    if (event.dragging) return;                         // in a narrow window a drag moves the camera
+    if (event.dragging) return;                         // a drag isn't a tap; in a narrow window, it moves the camera
     if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 

@@ -58,7 +58,8 @@ void RoomDecorScene::Init(App& newApp) {
     adm.Init(*app);
 }
 
-// Throws if a part of the room is missing. Entering a room starts its week, and coupons are spent in it, so everything must be there.
+// Throws if a part of the room is missing. This is checked before the player enters, because a room is only open for a week, and
+// the player spends coupons in it.
 void RoomDecorScene::CheckContent() const {
     for (const DecorStep* step : decorStepList->AllSteps()) step->Validate();
     for (const SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true))
@@ -94,7 +95,7 @@ void RoomDecorScene::SetAvailableStates() {
 void RoomDecorScene::ShowUi(bool show) {
     roomDecorUi->ShowUi(show, true);
     if (!show) return decorStepList->SetNoneDecorStates();
-    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // otherwise the player is still choosing
+    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // not while the player chooses a variant
 }
 
 // ---- decorating
@@ -125,7 +126,7 @@ void RoomDecorScene::Preview(DecorStep& decorStep, int variant) {
     roomDecorUi->MarkChosen(variant);
 }
 
-// The chooser takes a moment to slide away; taps on it are ignored meanwhile.
+// Taps on the icons are ignored while these slide away, because no step is selected any more.
 void RoomDecorScene::OnDecorVariantSelected(int variant) {
     DecorStep* selected = roomDecorUi->SelectedDecorStep();
     if (!selected) return;

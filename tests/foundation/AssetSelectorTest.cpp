@@ -41,7 +41,8 @@ TEST_CASE("asset selector: the old variant stays until the new one is loaded, an
 
     Content::SetScript([](const std::string&) { return Content::Answer{0.3f}; });
     house.selector.LoadTemplate(1, once, house.Add());
-    house.selector.LoadTemplate(1, once, house.Add());                  // calls back immediately with the variant still shown
+    // This variant is already being loaded. So the second call reports the variant that is still shown, and does so immediately.
+    house.selector.LoadTemplate(1, once, house.Add());
     CHECK(house.told == Texts{"locked", "locked"});
     world.Run(0.2f);
     CHECK(house.Shown() == Texts{"locked"});

@@ -7,7 +7,8 @@
 #include "tests/Way.h"
 #include "ui/nls/NLS.h"
 
-// A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. The game sends nothing.
+// A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. None of this may
+// send a request to a server.
 
 namespace {
 

@@ -18,7 +18,7 @@ TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town'},
         'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2'}}
 LAMPS = {'town-1': {'lamp': 'lamp-off'},
          'town-2': {'lantern-post': 'lantern-post-off', 'lantern-post-teal': 'lantern-post-teal-off'}}
-# Things that move by themselves: the beginning of the picture's name, and the animation (content/animations) for its object "it".
+# The animations (in content/animations) of things that move by themselves. Each key is the beginning of the pictures' names.
 LIVES = {'boat': 'town-afloat', 'rowboat': 'town-afloat', 'buoy': 'town-afloat', 'lily': 'town-afloat', 'palm': 'town-sways', 'reeds': 'town-sways',
          'tree-gold': 'town-sways', 'tree-blossom': 'town-sways', 'tree-orange': 'town-sways', 'sheep': 'town-sheep', 'fire-ring': 'town-fire'}
 

@@ -9,7 +9,7 @@ struct CampaignLevel;
 class LevelsForEvents {
 public:
     static const LevelsForEvents& Get();
-    double ShareWithout(int color) const;               // share of the levels that lack this BraceletTarget
+    double ShareWithout(int color) const;               // share of the levels without this colour, a BraceletTarget
     std::string WhyNotForAll(int level) const;          // why this can't be a level of the day; empty: all players can play it
 
 private:

@@ -8,4 +8,6 @@ class SceneObject;
 using Sample = std::function<void(SceneObject& copy)>;
 void JumpTo(std::string_view jumpPoint);                        // samples start at this point of the story; see JumpPoints.h
 void EndSample();                                               // call it after the scene is destroyed; the next picture gets a new game
-Sample FindSample(std::string_view templatePath);               // empty if the template needs no data; the path may end with "+events"
+// Returns the function that fills this template; empty if the template needs no data. "WinScreen+events" is the win screen during
+// live events.
+Sample FindSample(std::string_view templatePath);

@@ -10,7 +10,10 @@ set -u
 case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
 . "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
 sdk=$CACHE/web-sdk check=$CACHE/web-check pictures=art
-cannot() {                                        # 77 means "skipped" to ctest; an earlier page is removed, so that it isn't tested instead
+
+# Ends the script and says why there is no page. Removes an earlier page, so that it isn't tested instead. To ctest, 77 means
+# "skipped".
+cannot() {
   rm -f "$ROOT"/build-web/bin/played.*
   echo "There is no page for browsers: $1"
   exit 77
@@ -21,7 +24,8 @@ fetch() {
   local isChecked=false
   case "${1:-}" in --fetch | --build | --check) isChecked=true ;; esac
   PACKAGES="$PACKAGES dpkg-dev"
-  $isChecked && PACKAGES="$PACKAGES chromium"     # only for the check, because Ubuntu doesn't have this package
+  # Only the check needs Chromium. Ubuntu doesn't have this package, but can build the page without it.
+  $isChecked && PACKAGES="$PACKAGES chromium"
   (prepare) || cannot "packages are missing"
   exec 9>"$CACHE/lock"; flock 9
   [ -e "$sdk/env" ] || echo "Downloading, once: the compiler for browsers and the sources of its libraries"

@@ -18,13 +18,13 @@ constexpr Color textColor{0.92f, 0.94f, 0.97f, 1}, buttonColor{0.24f, 0.27f, 0.3
     markedColor{0.16f, 0.46f, 0.85f, 1}, fieldColor{0.07f, 0.08f, 0.11f, 1}, errorColor{1, 0.5f, 0.45f, 1}, barColor{1, 1, 1, 0.35f},
     selectionColor{0.2f, 0.5f, 0.9f, 0.7f}, hoverColor{0.05f, 0.06f, 0.08f, 0.95f};
 
-// A row, column, view or area while it is drawn, in device pixels.
+// A group of controls (a row, column, scroll view or area) while it is drawn. All sizes are in device pixels.
 struct Open {
     bool isRow = false;
-    Vec2 pen, far;                                                  // pen: next control's place; far: lower right corner of all
+    Vec2 pen, far;                                                  // pen: place of the next control; far: lower right corner
     Rect clip;
     float breakAt = 0;                                              // texts break at this width; 0: never
-    Vec2 least;                                                     // the smallest size of the group
+    Vec2 least;                                                     // the minimum size of the group
     uint64_t id = 0, view = 0;
     std::array<int, 8> counts{};                                    // number of controls of each kind, for their ids
     bool isEmpty = true;
@@ -185,7 +185,8 @@ static size_t LetterAt(const std::string& text, float x) {
     }
 }
 
-// The field keeps the focus even if its caller rewrites the text, as number fields do in each pass.
+// Passes typed input to the text field that has the focus. If the caller has changed `text` since the last frame, as number
+// fields do, the field takes over the new text and keeps the focus.
 static void Edit(std::string& text, bool& nextHasFocus) {
     TextEdit& edit = GuiInput::Edit();
     if (edit.Text() != text) edit.SetText(text);
@@ -306,7 +307,7 @@ Disabled::~Disabled() { isDisabled = before; }
 
 // ---- passes
 
-// Like Try, but calls `name` only if there is an error.
+// Does the work of Try (see Gui.h), but gets the name from a function, which is called only if there is an error.
 template<class Name> static void TryNamed(Name&& name, const std::function<void()>& draw) {
     const uint64_t id = NextGroupId();
     Failure& failure = failures[id];

@@ -1,9 +1,9 @@
 #pragma once
 #include "events/competitions/GroupService.h"
 
-// A group on the game server. Only one request runs at a time, and all callers that ask meanwhile share its reply. If something goes
-// wrong, the last valid table stays. When the player joins another group, everything about the old one is dropped, including a reply that
-// is still to come.
+// Loads the table of the player's group in a competition from the game server. Only one request runs at a time, and all callers
+// that ask meanwhile share its reply. If a request fails, the last valid table stays. When the player joins another group, the
+// old group's data is deleted, and a late reply about that group is ignored.
 class GroupClient : public GroupService {
 public:
     using GroupService::GroupService;
@@ -45,7 +45,7 @@ protected:
     void OnNewTable() override;
 };
 
-// Hour competitions and boat races use the same protocol.
+// The client for hour competitions and boat races, which use the same protocol.
 class SmallGroupClient : public GroupClient {
 public:
     using GroupClient::GroupClient;

@@ -19,7 +19,8 @@ struct OwedPurchase {
     std::string segment;
 };
 
-// The rules for handing over purchases, for all offers. They don't need a scene.
+// Gives the player the goods of all kinds of offers, paid or free, and stores what was taken. It shows nothing on the screen. A
+// "house" is the event segmentOffer, drawn as a house with a window for each product.
 class OwedPurchases {
 public:
     OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
@@ -32,8 +33,8 @@ public:
     // credited.
     std::vector<Reward> GiftBoxOf(const OwedPurchase& handedOver) const;
 
-    // Whether the player can still take this part of an offer: the next step of a chain, a closed window, or an unsold bundle.
-    // `segment`: id of the row of windows that the house showed.
+    // Whether the player can still take this part of an offer: the next step of a chain, a closed window of a house, or an unsold
+    // bundle. `segment` is only needed for a house: the id of the SegmentOfferRow that it showed.
     bool IsFree(const OfferPlace& place, const std::string& segment = "") const;
     // Gives the player the goods of a step or window that costs nothing. Returns false if it was already taken.
     bool TakeGift(const OfferPlace& place, const std::vector<Reward>& goods, const std::string& segment = "");
@@ -54,8 +55,8 @@ private:
         std::string segment;
     };
     std::optional<Origin> Find(const InAppDelayedDto& paid);
-    // Returns all offers that contain the product: personal offers, and offers of the loaded events, even of past ones. If there
-    // is none, returns the step of "gem fever" that sells the product, if any, although no such event is loaded.
+    // Returns all offers that contain the product: personal offers, and offers of all loaded events, even of past ones. If it
+    // finds none, it looks for the product in the steps of "gem fever", even if no such event is loaded.
     std::vector<Origin> FindSellers(const std::string& productId) const;
     void AddWindows(const BundleEventMeta& house, const std::string& productId, std::vector<Origin>& sellers) const;
     App& app;

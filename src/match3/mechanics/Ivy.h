@@ -21,8 +21,8 @@ public:
     int GetAmountForLevelTask() const { return count; }
 
     void Hit(Cell& target, const HitReason& reason);
-    // Predicts which cells a move will hit, before anything is hit. If there is no ivy among them, the ivy grows. A rainbow passes its
-    // cells as hitCells.
+    // Called for each move, before anything is hit. Predicts which cells the move will hit. If none of them has an ivy patch, the
+    // ivy grows. A rainbow chooses its cells itself, and passes them as `hitCells`.
     void OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells = {});
     void AddTo(BoardHash& hash) const;
 
@@ -37,5 +37,5 @@ private:
     GameCore& core;
     PointGrid<bool> tuners;
     int count = 0;
-    std::vector<Point> newlyCreated, affectedCells;         // patches that grew in this move; cells that it hits
+    std::vector<Point> newlyCreated, affectedCells;         // patches that grew in this move; cells that this move hits
 };

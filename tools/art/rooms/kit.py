@@ -89,7 +89,8 @@ class Drawing(NamedTuple):
 
     size: tuple  # width and height, in px of the room's picture
     origin: tuple  # where the drawing's point 0, 0 is on the canvas
-    draw: Callable  # for steps, its argument is the choice: 1 to 3, or 0 for the state in which the room is found
+    # Returns the SVG. For a step of decorating the room, its argument is the player's choice: 1 to 3, or 0 for the old state.
+    draw: Callable
     looks: tuple = (1, 2, 3)
     piece: tuple = None  # x, y, side: the part that the chooser shows, if the whole is too wide or too thin for an icon
 
