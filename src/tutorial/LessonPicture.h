@@ -11,7 +11,7 @@ class LessonShade : public CornerTiles {
 public:
     std::vector<Rect> holes;                            // the places of the elements, on the screen
     void Light(PointGrid<bool> lit, PointGrid<bool> newOpen);       // cells that stay bright; cells that can be tapped
-    void Close();                                       // blocks all taps; the bright cells stay bright while the shade fades
+    void Close();                                       // blocks taps on all cells; bright ones stay bright while the shade fades
     void Draw(Painter& painter) override;
     bool Hits(Vec2 worldPoint) const override;
     FIELDS_ON(CornerTiles, shade)
@@ -32,7 +32,7 @@ public:
     FIELDS(blackout, speaker, tail, hand, swipe, mila, bubble, textMessage)
 
     void Show(const std::optional<TextDataBase>& message, bool hasSpeaker = true);         // without a message, the speaker is hidden
-    void Hide();                                        // fades everything out, but still blocks all taps
+    void Hide();                                        // fades everything out, but still blocks taps on the board
     void SetTakesTaps(bool takesTaps) { Group().blocksRaycasts = takesTaps; }               // false: all taps pass through
     // `lit` are the cells that stay bright, `open` those that can be tapped. With lightsGoals, the goals beside the board stay bright,
     // too.
