@@ -1,6 +1,6 @@
-# CMakeLists.txt lists the libraries of src/; add_libraries() creates their targets. The compiler checks which headers a library may
-# include: every library that it may not include is a separate module in its module map, and including a header from there fails with
-# "module … does not depend on a module exporting …", also through a path with "../".
+# CMakeLists.txt lists the libraries of src/; add_libraries() creates their targets. The compiler checks that a library includes
+# only headers that it may use. For this check, each library has a module map, in which the forbidden libraries are separate
+# modules. Including one of their headers fails with "module … does not depend on a module exporting …".
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
@@ -8,15 +8,16 @@ include_directories(${CMAKE_SOURCE_DIR}/src)
 set(CMAKE_UNITY_BUILD_UNIQUE_ID THIS_FILE)               # many files define a `logger`: the next line renames each of them
 set(CMAKE_UNITY_BUILD_CODE_BEFORE_INCLUDE "#define JOINED(a, b) a##b\n#define JOIN(a, b) JOINED(a, b)\n#define logger JOIN(logger_, THIS_FILE)")
 
-# Headers that most files of a layer include, precompiled once for that layer: parsing them took longer than all the rest. Changing one of
-# them recompiles the whole layer, so only headers that most files include belong here.
+# Headers that most files of a layer include. They are precompiled once for that layer, because parsing them took most of the
+# compile time. Changing one of them recompiles the whole layer, so only headers that most files include belong here.
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")
 foreach(headers CommonHeaders BoardHeaders PlayerHeaders ScreenHeaders GameHeaders)
   add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
   target_precompile_headers(${headers} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${headers}.h)
 endforeach()
 
-# library(NAME "own folders" lower libraries…): it may include its own folders and everything that the lower libraries may include.
+# library(NAME "own folders" lower libraries…): declares a library. Its files may include headers from its own folders, and all
+# headers that the lower libraries may include.
 macro(library name own)
   foreach(folder ${own})
     if(NOT IS_DIRECTORY ${CMAKE_SOURCE_DIR}/src/${folder})
@@ -28,8 +29,8 @@ macro(library name own)
   set(${name}_uses ${ARGN})
 endmacro()
 
-# feature(FOLDER lower libraries…): one line in src/app/Features.cpp adds it to the game. Its tests are in tests/, in a folder of the same
-# name.
+# feature(FOLDER lower libraries…): declares the library of one feature. A line in src/app/Features.cpp adds the feature to the
+# game. Its tests are in tests/, in a folder of the same name.
 macro(feature folder)
   get_filename_component(name ${folder} NAME)
   list(APPEND FEATURES ${name})
@@ -91,8 +92,8 @@ function(restrict_includes target own)
 endfunction()
 
 # Tests and small tools spend hardly any time in their own code, so it is compiled as fast as possible: without debug
-# information, and without optimization, which Quickly.h turns off. They link the game's normal libraries. A Debug build and the
-# sanitizers keep the usual options.
+# information and without optimization. Quickly.h turns optimization off; -O1 remains in effect only for inline functions in
+# precompiled headers. Tests and tools link the game's normal libraries. Debug builds and sanitizers keep the usual options.
 function(compile_quickly)
   if(CMAKE_BUILD_TYPE STREQUAL Release AND NOT SANITIZE AND NOT WEB)
     foreach(target IN LISTS ARGN)

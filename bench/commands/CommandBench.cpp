@@ -9,9 +9,9 @@
 #include "foundation/EncryptHelper.h"
 #include "foundation/FileUtils.h"
 
-// Measures how long a command takes for a player who has finished everything (2,100 levels, 44 buildings, 30 events), with an empty journal
-// and with a full one. Also measures the save after a command, for comparison: making its text, which with a long journal includes the
-// whole state, and writing it to the disk.
+// Measures how long a command takes for a player who has finished everything (2,100 levels, 44 buildings, 30 events), with an
+// empty journal and with a full one. For comparison, also measures the save after a command: first creating its text, then
+// writing it to the disk. Creating the text takes longer with a full journal, which also needs a snapshot of the whole state.
 
 static std::string LateGame() {
     std::string levels, buildings, events, items;
@@ -62,7 +62,7 @@ struct LateGamePlayer : PlayerListener {
     void OnEvent(const UIEvent&) override {}
     void OnSaveError(SaveError, const std::string&) override {}
 
-    // In this folder the game saves nothing by itself, because the save is measured step by step.
+    // Creates a data folder with the file "use-zero-player", which turns off saving. Measure does each step of a save itself.
     static std::string FolderWithoutSave() {
         std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cloverbay-bench-{}", getpid());
         std::filesystem::create_directories(folder);

@@ -38,7 +38,7 @@ Game::Game(StatsModule* listener)
       boardCommands(context, changes, commands, commandsOld,
                     {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
-    // Developers also see a sale that players only see in one social network.
+    // `isEditor` also shows developers the sale (`vkSale`) that is only for players in one social network.
     platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
@@ -189,7 +189,8 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 
-// After a level, the curtain is shown instead of the train, because the rest of the level's scene is only removed behind the curtain.
+// Shows the picture of a train while the town loads. After a level, a curtain closes over the board instead, and the level's
+// scene is removed behind it.
 void Game::GoToTownByTrain() {
     using Way = ToTownLoaderState::Way;
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Way::curtain : Way::train);

@@ -13,7 +13,8 @@ public:
     void Grant(std::optional<DeveloperToolsDto> newGrant);          // called with the server's reply at each start; none: no rights
     static void BeginDeveloperRun();                                // for ./run --developer; has no effect in builds from a build server
     static void BeginEditorRun(int level);                          // for ./run --editor 212; has no effect in such builds, either
-    // Always true in a developer run. Otherwise false until the player is loaded, and then decided once for each grant.
+    // Always true in a developer run. Otherwise false until the player is loaded. The first call after that decides, and its
+    // result stays valid until Grant is called again.
     bool IsAdm() const override;
 
 private:

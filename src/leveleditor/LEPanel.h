@@ -18,7 +18,8 @@ public:
     void Refill();                                      // rebuilds the rows from the current values
     // Call it when the level's values were changed outside this panel.
     void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }
-    std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }     // "Goals, amount: …"; empty: none
+    // Returns the message about a field whose text can't be read, such as "Goals, amount: …"; empty if there is no such field.
+    std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }
 
 protected:
     virtual void Fill() = 0;

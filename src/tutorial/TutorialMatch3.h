@@ -44,5 +44,5 @@ private:
     bool isShown = false, isOver = false;
     float shownAt = 0;
     HeadlessGame::Entry move;                           // the move that the step asks for
-    Ref<TrickSlot> button;                              // the button of a trick, if that is what the step asks for
+    Ref<TrickSlot> button;                              // a trick's button, if the step asks the player to tap it
 };

@@ -4,14 +4,14 @@
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 
-// Replaces the outside service that makes offers at certain moments of the game. Sends the offers of offers.json, unless a test has set
-// another one.
+// Replaces the outside service that makes offers at certain moments of the game. Sends the offers in offers.json. For the next
+// request, a test can set a different offer.
 class OfferDesk {
 public:
     void Set(const std::string& marker, const JsonValue& offer) { next[marker] = offer; }
 
-    // Returns an offer whose `expires` is counted from `now`. Returns null if there is no offer, or if this player's last offer
-    // for the same moment is still running.
+    // `marker` is the name of the moment. Returns the offer that a test has set for it. Otherwise returns the one in
+    // offers.json, or null if there is none or the player's last one is still running. Its duration starts at `now`.
     JsonValue Answer(const std::string& playerId, const std::string& marker, int64_t now) {
         if (const auto own = next.find(marker); own != next.end()) return Stamped(next.extract(own).mapped(), now);
         int64_t& runsUntil = given[{playerId, marker}];

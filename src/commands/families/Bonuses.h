@@ -94,7 +94,7 @@ struct WheelOfFortuneProgressResetCommand {
     void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
 };
 
-// Runs when a visit begins: at the start, and after a jump of the clock. A player who was away for a week gets a gift.
+// Runs when a visit begins: when the game starts, and when the clock has jumped. A player who was away for a week gets a gift.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
     int64_t currentTime = 0;                           // Unix milliseconds

@@ -69,7 +69,7 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
-    std::vector<Reward> rewards;                       // for the completed gem; the popup has already chosen the random ones
+    std::vector<Reward> rewards;                       // for the completed gem, including those that the popup has drawn at random
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };

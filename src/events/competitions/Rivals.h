@@ -7,7 +7,7 @@
 // content/events/rivals.json defines how good the rivals are.
 namespace Rivals {
 
-// True only for events of the game's own calendar. Events made in the console have tables of their own.
+// True only for events of the game's own calendar. The tables of events from the developer console are edited there.
 bool Has(const BundleEventMeta& event);
 
 // The score with which all rivals begin: nobody joins a tournament's group before reaching its first goal.

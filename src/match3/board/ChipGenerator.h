@@ -56,7 +56,8 @@ private:
     float sumWeights = 0;
 };
 
-// Chooses every piece that the designer hasn't placed. The order of its random draws is part of the rules.
+// Chooses every piece that the designer hasn't placed. The order of its random draws must never change, because levels are
+// replayed from their seed.
 class ChipGeneratorManager {
 public:
     ChipGeneratorManager(GameCore& core, const LevelStructure& level);

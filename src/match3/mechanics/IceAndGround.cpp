@@ -1,7 +1,7 @@
 #include "match3/board/GameCore.h"
 #include "match3/board/Layers.h"
 
-// Ice, and earth over a piece. A rainbow hits them only if it would hit the layer below.
+// Ice, and earth over a piece. A rainbow ("lightning" in the code) hits them only if it would hit the layer below.
 struct ChipModelThinCover : ChipModelMultiLevelBase {
     using ChipModelMultiLevelBase::ChipModelMultiLevelBase;
     bool IsAffectedByLightning() const override { return GetModelUnderMe() && GetModelUnderMe()->IsAffectedByLightning(); }

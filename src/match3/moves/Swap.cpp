@@ -58,13 +58,13 @@ static bool Allows(const Chip* partner, uint64_t trait) { return partner && part
 // The first rule that applies decides. Two bonuses never get here: they merge.
 void SwapChip_LogicProcess::HandleResult() {
     const Chip* moved = cell2.Chip;                         // the piece that the player has moved
-    const Chip* other = cell1.Chip;                         // the piece whose cell `moved` is in now; null if that cell was empty
+    const Chip* other = cell1.Chip;                         // the piece that changed places with `moved`; null if there was none
 
     // A simple bonus goes off in its new cell, whichever of the two pieces it is.
     if (IsSimpleBonus(other) && Allows(moved, Trait::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);
     if (IsSimpleBonus(moved) && (!other || Allows(other, Trait::ActivateBonusBySwap))) return SetOff(cell2, cell2.Pos, other);
 
-    // A rainbow hits all pieces of its partner's colour. A partner without a colour is hit itself.
+    // A rainbow ("lightning" in the code) hits all pieces of its partner's colour. A partner without a colour is hit itself.
     if (IsLightning(other) && Allows(moved, Trait::ActivateLightningBySwap))
         return SetOff(moved->Color != ChipColor::NONE ? cell1 : cell2, cell1.Pos, moved);
     if (IsLightning(moved) && Allows(other, Trait::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);
@@ -114,7 +114,7 @@ void BounceChip_LogicProcess::DoOnEnter() {
 void BounceChip_LogicProcess::DoOnExit() {
     cell.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
     chip->RemoveState(ChipState::SWAPING);
-    // Falls and match checks have ignored this piece while it bounced. If there were any, they are repeated.
+    // Falls and match checks ignored this piece while it bounced, so those that ran in the meantime are repeated.
     if (core.FallManager.PassesMade() != passesBefore) core.FallManager.FallFlag = true;
     if (core.MatchManager.ChecksMade() != checksBefore) core.MatchManager.RequestCheck();
 }

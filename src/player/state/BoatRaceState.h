@@ -27,7 +27,7 @@ struct BoatRaceSession {
 struct BoatRaceEventState {
     std::optional<BoatRaceSession> currentSession;
     int sessionsCount = 0;                             // races started
-    std::optional<int> lastSessionPlace;               // 1 to 3
+    std::optional<int> lastSessionPlace;               // 1 to 3; empty if the last race brought no prize
 
     BoatRaceEventState() = default;
     explicit BoatRaceEventState(const BoatRaceEventDto& dto);

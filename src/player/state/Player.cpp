@@ -100,7 +100,8 @@ PlayerDto Player::ToDtoWithoutJournal() const {
     };
 }
 
-// After the campaign's last level, levels that were won are offered again and then no longer count as complete.
+// Adds up how often each level was won. After the campaign's last level, won levels are offered again and no longer count as
+// complete. For such a level, the `sagaLoop` of its house is the number of earlier wins.
 int Player::WonLevels() const {
     int won = 0;
     for (const PlayerZqLevel& level : levels.GetAll()) {

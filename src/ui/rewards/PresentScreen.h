@@ -8,7 +8,7 @@
 struct App;
 struct Reward;
 
-// A screen that gives something to the player. Its title can say what for:
+// A screen that gives something to the player. The function For sets a title that names the reason:
 //
 //     tasks.Enqueue(Templates::Create<SimpleRewardsScreen>().Init(app, rewards, {}).For(TextId::firstTry_title));
 class PresentScreen : public CommonPopup {

@@ -9,7 +9,8 @@ public:
     Ref<Label> text;
     Ref<FlyGroupAnimatorImpl> flight;
     FIELDS(icon, text, flight)
-    void Init(const App& app, const Reward& kind, int won, int later);          // at first, `won` and `later` aren't included
+    // Shows the player's amount without `won`, which the flying icons add, and without `later`, which is shown elsewhere.
+    void Init(const App& app, const Reward& kind, int won, int later);
     void Receive(const Reward& reward, const Image& from, float delay);
 
 private:
@@ -22,12 +23,12 @@ private:
 class RewardCounters : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RewardCounters"};
-    std::vector<Ref<RectTransform>> rows;               // the first is for coins, the second for lives
-    std::vector<Ref<RectTransform>> rowsAside;          // for other rewards, in a wide window
+    std::vector<Ref<RectTransform>> rows;               // for coins, for lives, and then for other rewards
+    std::vector<Ref<RectTransform>> rowsAside;          // in a wide window, these replace the rows for other rewards
     FIELDS(("row", rows), ("rowAside", rowsAside))
 
-    // The player must already have the rewards. Each flies out of the picture at the same index. The player must also have the
-    // rewards in `later`, but the counters don't include them yet, because another screen shows them.
+    // Opens the counters and lets each reward fly to its counter, out of the picture with the same index. The player must
+    // already have `rewards` and `later`. The counters don't include `later` yet, because another screen shows it.
     static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                         const std::vector<Reward>& later = {});
     static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f;       // seconds
