@@ -232,7 +232,7 @@ bool ScriptedPlayer::BuyMoves() {
 void ScriptedPlayer::GiveUp() {
     Frames(0.6f);
     Show("out-of-moves");
-    // The first tap may only show what the player would lose in live events.
+    // One tap may not be enough: the first one can show a warning about what the player would lose in live events.
     while (auto* offer = World::FindFirst<PreDefeatPopup>()) {
         if (!SeeFilm() && offer->State() == UITaskState::running) Tap(*offer->closeBtn);
         Frames(0.6f);

@@ -34,6 +34,6 @@ private:
     App* app = nullptr;
     std::vector<std::unique_ptr<AdmTab>> tabs;
     std::vector<std::string> tabNames;
-    static inline AdmPopupState st;                     // shared by all consoles of this run, and saved for the next one
+    static inline AdmPopupState st;                     // kept when the console closes, and saved for the game's next start
     static inline std::array<Vec2, 5> scrollPos;
 };

@@ -2,7 +2,7 @@
 #include "drawing/LEGrid.h"
 #include "engine/scene/Component.h"
 
-// Shows the drawing. Late in each frame it rebuilds the cells that have changed, and only those.
+// Shows the level that is being edited. Late in each frame it rebuilds only the cells that have changed.
 class LEVisualFactory : public Component {
 public:
     void OnLateUpdate() override;

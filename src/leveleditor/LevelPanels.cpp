@@ -99,7 +99,7 @@ void TaskListPanel::OnUpdate() {
         const auto goals = LevelTasksProgress::GoalsOf(drawing.Result());
         for (size_t i = 0; i < std::min(goals.size(), amounts.size()); ++i)
             if (amounts[i]) amounts[i]->SetText(std::to_string(goals[i].InitialAmount));
-    } catch (const std::exception&) {                   // the board has no cell yet, or a goal lacks its number
+    } catch (const std::exception&) {                   // the level is incomplete: it has no cell, or a goal has no number
     }
 }
 
@@ -126,7 +126,7 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
             });
         auto number = [&](const char* what, auto value) {
             TextInput& input = Number(row, id + what, 84, std::function<float&()>([entry, value]() -> float& { return entry().*value; }));
-            // These rows have only a minimum and a maximum, but in an older level the balance type may be another one.
+            // These rows only have a minimum and a maximum. If an older level has another balance type, an edit corrects it.
             if (!hasModes) input.onChanged.Add(this, [entry](auto&) { entry().BalanceType = BalanceType::MinMax; });
         };
         using Entry = std::remove_reference_t<decltype(entry())>;

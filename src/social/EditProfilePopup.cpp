@@ -13,7 +13,7 @@ EditProfilePopup& EditProfilePopup::Init(App& newApp, PlayerAvatar& avatar) {
     const PlayerSocial& social = app->player().social;
     input->SetValue(social.nick.value_or(""));
     avatarId = social.avatarEmbedded.value_or(1);
-    // Some networks send no picture.
+    // hasUserAvatar only means that the network has pictures. It may not have sent one for this player.
     const bool hasPicture = app->platform.hasUserAvatar && app->Get<SocialUserModule>().GetSelfAvatar();
     if (app->Get<FacebookModule>().IsConnected() || hasPicture) SetSocialAvatar(avatar);
     else FillDefaultAvatars();
@@ -36,8 +36,8 @@ void EditProfilePopup::FillDefaultAvatars() {
     Choose(avatarId);
     FitFingers();
 }
-// Makes the faces large enough for a finger. On a phone fewer fit, so the player scrolls to the others: half a row shows that there are
-// more. The selected face is scrolled into view.
+// Makes the avatars large enough for a finger. On a phone they don't all fit, so the list can be scrolled. Its last visible row
+// is cut in half, to show that there are more. The selected avatar is scrolled into view.
 void EditProfilePopup::FitFingers() {
     GridLayout& grid = *avatarContainer;
     const Vec2 gap = grid.spacing, room = faces->viewport->Size() - Vec2{2 * grid.padding[0], 2 * grid.padding[2]} + gap;
@@ -62,7 +62,7 @@ void EditProfilePopup::Choose(int avatar) {
         entry->object->Find("stroke")->SetActive(entry->object->name == std::to_string(avatar));
 }
 
-// Keyboards can type other kinds of spaces than the space bar does. These are all the kinds that the font contains.
+// Besides the ordinary space, keyboards can type other kinds of spaces. These are all the kinds that the font contains.
 static std::string WithoutBlanksAround(std::string_view name) {
     static constexpr std::string_view blanks[] = {" ", "\u00A0", "\u2007", "\u2008", "\u2009", "\u200A", "\u200B"};
     for (size_t before = 0; before != name.size();) {

@@ -19,7 +19,7 @@ struct GroupServer {
 
 }
 
-// Players who start at about the same time get the same race, which ends when three boats have arrived.
+// The race ends when three boats have arrived.
 TEST_CASE("The test server puts players who start at the same time into the same race") {
     GroupServer server(DateTime::Of(2022, 10, 6) + TimeSpan::FromHours(10));
     auto& [world, folder, players, groups] = server;
@@ -50,7 +50,8 @@ TEST_CASE("The test server puts players who start at the same time into the same
     CHECK_THROWS(sail(ann, "another", 1));
 }
 
-// On the last evening all rivals have scored, so none of them can be replaced any more: newcomers get a group of their own.
+// A player who joins a group replaces a simulated rival who hasn't scored yet. On the last evening all rivals have scored, so new
+// groups are created.
 TEST_CASE("The test server puts each player who has reached the first goal into a group of the tournament") {
     GroupServer server(DateTime::Of(2022, 10, 9) + TimeSpan::FromHours(19.9));
     auto& [world, folder, players, groups] = server;

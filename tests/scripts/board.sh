@@ -27,7 +27,7 @@ printf 'moves 5\ncolours R G B\ngoal TILE\nboard\nR G R\nB R B\n\nturf\n121\n.1.
   { echo "a match should take one layer of turf from each of its cells, but:"; cat out; exit 1; }
 "$BIN/board" cheats 100 | grep -qx '100 levels, 20000 cheats, 0 boards stuck'
 
-# Records refer to kinds of pieces and goals by name or by number.
+# Prints a level in the JSON format, which allows names and numbers for the kinds of pieces and goals.
 record() {
   printf '{"FieldValues":[[1],[1],[1]],"TypePattern":[[{"Type":"RED","Color":-1}],[null],[null]],"ModifierPattern":[[[{"Type":%s,"Level":1,"Color":-1}]],[[]],[[]]],
     "LevelTasksData":[{"Type":%s,"Parameters":[{"Key":"amount","Value":"3"},{"Key":"bonusType","Value":"%s"}]}],"MovesCount":5,"HardnessType":%s,
@@ -39,7 +39,7 @@ record '"ICE"' '"REMOVE_BONUS"' LINE_V '"HARD"' '"Weights"' > names.json
 grep -q '^R+ICE1 B B$' out
 "$BIN/board" show names.json | cmp - out
 
-fails() {                                   # fails LINE ARGUMENT…: `board` must fail with this message
+fails() {                                   # fails LINE ARGUMENT…: `board ARGUMENT…` must fail and print LINE
   local line=$1; shift
   if "$BIN/board" "$@" > out 2> err; then echo "board $* should fail"; exit 1; elif [ $? -ne 1 ]; then echo "board $* crashed"; exit 1; fi
   [ "$(cat err)" = "$line" ] || { printf 'board %s\nsaid:     %s\nexpected: %s\n' "$*" "$(cat err)" "$line"; exit 1; }

@@ -62,7 +62,7 @@ static void Save(const std::string& folder, const std::string& name, const Pixel
     std::puts(file.c_str());
 }
 
-// "Prefabs/UI/CurtainUI" → "Prefabs-UI-CurtainUI"; in another language "CurtainUI-ru".
+// "Prefabs/UI/CurtainUI" → "Prefabs-UI-CurtainUI", or for Russian "Prefabs-UI-CurtainUI-ru".
 static std::string FileName(std::string name, const Order& order) {
     std::ranges::replace(name, '/', '-');
     return order.lang && order.lang != Lang::en ? name + "-" + EnumName(*order.lang) : name;

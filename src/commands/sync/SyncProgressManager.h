@@ -70,7 +70,7 @@ public:
     int LatestState() const { return offered; }
     bool IsSafe(int state) const { return !HasServer() || stored >= state; }
 
-    // Called with the start-up answer if the game had to start without it. The server's commands in the answer run after that.
+    // If the game had to start without the server, this is called with the server's first answer, before the commands in it run.
     std::function<void(const InitLoadData&)> onLateAnswer;
     // Called if the server has another progress: from another device, or from an old backup. From then on nothing is sent, and the
     // next start asks which progress to keep.
@@ -126,7 +126,7 @@ private:
     std::function<void(const std::string&)> setUserId;
 
     std::optional<PlayerSave::Loaded> local;           // the save on this device; none as soon as the player is chosen
-    std::exception_ptr localError;                     // set if the save can neither be read nor renamed
+    std::exception_ptr localError;                     // set if the save is damaged and couldn't be renamed
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Identity identity = Identity::unknown;

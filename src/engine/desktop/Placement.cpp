@@ -33,7 +33,7 @@ static SDL_Rect FreeArea(int display) {
     return free;
 }
 
-// Keeps a stored window and its frame on an existing screen: the previous screen may be disconnected, or smaller now.
+// Fits a stored window and its frame into a screen that exists now: the previous one may be disconnected, or smaller now.
 static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     const SDL_Point middle{wanted.x + wanted.w / 2, wanted.y + wanted.h / 2};
     const SDL_Rect free = FreeArea(std::max(0, SDL_GetPointDisplayIndex(&middle)));
@@ -44,9 +44,9 @@ static SDL_Rect Inside(SDL_Rect wanted, const Frame& frame) {
     return wanted;
 }
 
-// Returns the window's place for the first start: centred, 16:9 and as large as possible, but not as high as the screen, because
-// a frameless window of that height would be taken for a full-screen one. Some systems also add the frame and report the size of
-// their panels only later, which would then make the window too high.
+// Returns the window's place for the first start: centred, 16:9 and as large as possible, but not as high as the screen. A window
+// of that height without a frame would look like a full-screen one to IsFullScreen. It could also become too high, because some
+// systems add the frame and report the size of their panels only later.
 static SDL_Rect Largest(const Frame& frame) {
     const SDL_Rect free = FreeArea(0);
     const int width = free.w - frame.left - frame.right, height = free.h - frame.top - frame.bottom;
@@ -82,7 +82,7 @@ void KeepPlace() {
     constexpr Uint32 lasting = 300;                     // milliseconds
     static SDL_Rect before{}, maximised{};
     static Uint32 changedAt = 0;
-    if (!place.w || !IsSeen()) return;                  // the place of a window that only shows an error isn't stored
+    if (!place.w || !IsSeen()) return;                  // the window only shows an error, or is minimised
     const SDL_Rect now = PlaceNow();
     if (!SDL_RectEquals(&now, &before)) changedAt = SDL_GetTicks();
     before = now;
@@ -101,8 +101,8 @@ void KeepPlace() {
 
 void OpenForPlayer(const std::string& title) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // otherwise the screen never turns off while the game is open, even minimised
-    // "0" switches this scaling off. With it, newer versions of SDL count the physical pixels of a dense screen, but limit a new
-    // window to the smaller size that the system reports.
+    // On a dense screen, newer versions of SDL would measure a new window in physical pixels, but limit it to the smaller size
+    // that the system reports for the screen. "0" switches this scaling off.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     stored = Preferences::GetText(preference);
@@ -120,7 +120,7 @@ void OpenForPlayer(const std::string& title) {
     isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
     if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // the open window still needs video, so SDL keeps it initialised
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // matches SDL_InitSubSystem above; the open window keeps video running
 }
 
 }

@@ -233,9 +233,9 @@ bool IsPlaying(const Voice& voice) {
     return !voice.over;
 }
 
-// Returns the requested voices whose sound files have arrived, and removes them from `ordered`. If the file of one piece of music
-// is missing, all music waits, so that it begins together. Effects whose file is missing are dropped. During a pause all effects
-// are dropped: otherwise they would begin together after it.
+// Returns the requested voices that can start now, and removes them from `ordered`. Music waits until the files of all requested
+// music have arrived, so that it begins together. Effects never wait: they are dropped if their file hasn't arrived yet. During a
+// pause all effects are dropped, because otherwise they would all begin when it ends.
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
     auto isMusic = [](auto& order) { return order.first->clip->length > keptLength; };
     const bool musicWaits = std::ranges::any_of(ordered, [&](auto& order) { return isMusic(order) && !HasArrived(*order.first->clip); });
@@ -267,7 +267,7 @@ static void StartOrdered() {
     std::erase_if(voices, [](auto& voice) { return voice->over; });
     if (frames == 0) return;
     for (size_t i = 0; i < sum.size(); ++i) sum[i] = given[i] + sum[i] * limiterGain;
-    // Both parts are already multiplied by limiterGain, but their sum may still be too loud. This is the additional gain for it.
+    // `given` and the new voices are already multiplied by limiterGain, but together they may be too loud. `gain` corrects that.
     float gain = 1;
     Limit(sum.data(), frames, gain);
     limiterGain *= gain;
@@ -292,8 +292,8 @@ void SetPaused(bool paused) {
 void Update(float seconds) {
     StartOrdered();
     if (SoundCard::Feed()) return;
-    // Nothing is played now, for example because there is no sound card. Effects still end at the right time. Music waits: otherwise
-    // the loop that follows an intro would begin while the intro is still playing.
+    // Nothing is played now, for example because there is no sound card. Effects still end at the right time. Music is
+    // postponed, and so is the loop that follows an intro: otherwise it would later begin while the intro is still playing.
     auto frames = static_cast<int64_t>(std::llround(static_cast<double>(seconds) * rate));
     now += frames;
     for (auto& voice : voices) {

@@ -74,7 +74,7 @@ Task<bool> BoatRaceCtl::StartCompetition(BoatRaceStartContext context) {
     co_return true;
 }
 
-// The prize is credited before its box is shown.
+// Credits the prize before showing its box, so that it isn't lost if the game is closed meanwhile.
 void BoatRaceCtl::ReceiveRewardsAndCloseSession() {
     const auto place = GetCachedPlayerPrizePlace();
     if (!place) return;

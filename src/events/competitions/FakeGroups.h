@@ -48,7 +48,7 @@ public:
 private:
     int OwnScore() const;
     std::optional<DateTime> GroupStart() const;
-    DateTime RivalsMoveUntil() const;                   // the time up to which the rivals move
+    DateTime RivalsMoveUntil() const;                   // now, or the time at which the player's boat finished
     void MoveRivals();
     void UpdateSelfScore(int playerScore);
     CompetitionTableRow OwnRow(int playerScore) const;

@@ -5,8 +5,8 @@
 
 struct App;
 
-// An offer house has a window for each product of a SegmentOfferRow. These functions select the row for this player, by what they
-// have spent and how far they have come.
+// An offer house has a window for each product of a SegmentOfferRow. These functions select the row that fits the player's
+// purchases and progress.
 namespace SegmentRows {
 
 using Warn = std::function<void(const std::string&)>;   // gets the reason why a row is left out; most callers don't need it

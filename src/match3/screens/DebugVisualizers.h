@@ -4,8 +4,8 @@
 class Cell;
 class Chip;
 
-// Small texts over the board, for debugging falls. Two switches of the BoardView turn them on. This one shows whether a cell is
-// locked against falls into it (Lin) or out of it (Lfr), and whether a piece leaves it slowly (S!).
+// A small text on a cell, for debugging falls: whether the cell is locked against falls into it (Lin) or out of it (Lfr), and
+// whether a piece leaves it slowly (S!). BoardView::DebugCellVisualizer turns these texts on.
 struct DebugCellInfoVisualizer : Component {
     Ref<Label> Text;
     const Cell* Root = nullptr;
@@ -13,7 +13,7 @@ struct DebugCellInfoVisualizer : Component {
     void OnUpdate() override;
 };
 
-// Shows the position of a piece, and whether it is being born (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
+// Shows the position of a piece, and whether it is appearing (B), falls (F), is frozen (Fr), swaps (S) or can't be hit (P).
 struct DebugChipVisualizer : Component {
     Ref<Label> Text;
     const Chip* Root = nullptr;

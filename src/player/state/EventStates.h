@@ -53,7 +53,7 @@ ENUM_NAMES(StepState, eventStarted, stepActive, levelCompleted, prevStepComplete
 struct EventState;
 struct LevelOfTheDayEventState {
     int failsCounter = 0;
-    int dayIndex = 0;                                  // the day of the event to which the step belongs
+    int dayIndex = 0;                                  // index of the event's day to which `stepState` belongs
     StepState stepState = StepState::eventStarted;
 
     LevelOfTheDayEventState() = default;
@@ -126,8 +126,8 @@ struct EventState {
     void AddAnimationShown(int key);
     bool HasTaken(int rewardKey) const { return Contains(rewardsTaken, rewardKey); }
     void AddRewardsTaken(int key);                     // throws if the reward is already taken
-    // Returns the same rewards on every call, because the game shows the content of a box before the player can open it. `key` is the
-    // key that AddRewardsTaken receives when the player takes these rewards.
+    // Chooses the random rewards in `rewards`. Every call chooses the same ones, because the game shows the content of a box
+    // before the player can open it. `key` is the key that AddRewardsTaken receives when the player takes these rewards.
     std::vector<Reward> Draw(const UnresolvedRewardList& rewards, int key) const;
     void EraseRewardsTaken() { rewardsTaken.clear(); }
     void EraseRewardTaken(int key) { std::erase(rewardsTaken, key); }

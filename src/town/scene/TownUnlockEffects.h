@@ -2,8 +2,8 @@
 #include "engine/motion/Particles.h"
 #include "ui/screens/Templates.h"
 
-// The effects for a house that is completed or a region that opens: light, sparks, dust and confetti, played once. A single restoration
-// step has a smaller version.
+// The effects for a house that is completed or a region that opens: light, sparks, dust and confetti, played once.
+// The template `better` is a smaller version, for example for a single restoration step.
 class TownUnlockEffects : public Component {
 public:
     static constexpr UseTemplate useTemplate{"TownUnlockEffects", {"TownUnlockEffects_Better"}};

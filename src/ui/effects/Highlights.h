@@ -34,13 +34,13 @@ struct HighlightElementDisableEvent : HighlightElementEvent { using HighlightEle
 // as they do.
 class HighlightsOverlay : public Component {
 public:
-    Ref<Button> area;                                   // copied for each element
+    Ref<Button> area;                                   // a hidden button, copied over each element that needs one
     float padding = 10;                                 // space around the element
     bool lifts = true;                                  // false: the shade gets a hole for every element
     FIELDS(area, padding, lifts)
     std::function<void(HighlightElementId&)> onAreaClick;       // set it before AddElement; if it is empty, elements take their own taps
 
-    void AddElement(int elementId, bool showPointer = false);   // showPointer: also shows the area's "pointer"
+    void AddElement(int elementId, bool showPointer = false);   // showPointer: also shows an arrow that points at the element
     void Clear();
     bool HasMissingElements() const;
     bool IsLost() const { return highlights.empty() && !elementsToShow.empty(); }               // none of the elements exists now
@@ -64,7 +64,7 @@ private:
 // The holes in a shade, with soft rims, in the shade's own coordinates. Created again for each frame.
 class ShadeHoles {
 public:
-    ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // places on the screen
+    ShadeHoles(const Transform& shade, const std::vector<Rect>& places);           // `places` are in screen coordinates
     std::vector<Rect> Around(const Rect& field) const { return Beside(holes, field); }          // the parts of `field` outside the holes
     void DrawRims(Painter& painter, const Color& color) const;
 
@@ -84,7 +84,7 @@ private:
 class SimpleHighlightsOverlay : public Drawable {
 public:
     static constexpr UseTemplate useTemplate{"SimpleHighlightsOverlay"};
-    Ref<HighlightsOverlay> highlights;                  // if its onAreaClick is set, it receives the taps instead of the elements
+    Ref<HighlightsOverlay> highlights;                  // its onAreaClick, if set, receives taps on the elements
     FIELDS_ON(Drawable, highlights)
 
     SimpleHighlightsOverlay& Init(int sortingOrder);    // only needed if the shade has no parent

@@ -5,7 +5,7 @@ class UITaskManager;
 struct App;
 
 struct AdmModule {
-    static inline bool isDeveloperRun = false;          // set by ./run --developer and by tests of the tools: every player may open them
+    static inline bool isDeveloperRun = false;          // every player may open the developers' tools (./run --developer, tests)
     static inline bool isEditorRun = false;             // set by ./run --editor 212: the game starts in the level editor
     static inline int editorLevel = 0;
     virtual ~AdmModule() = default;

@@ -11,7 +11,8 @@ void ProgressBarFilled::OnUpdate() {
 }
 
 void ProgressBarSliced::OnCreated() {
-    if (!fullWidth) SetProgress(0);                     // unless SetProgress was called while the bar was hidden
+    // SetProgress, which sets fullWidth, may already have been called while the bar was hidden.
+    if (!fullWidth) SetProgress(0);
 }
 void ProgressBarSliced::SetProgress(float progress) {
     if (!fullWidth) fullWidth = progressImage->SizeDelta().x;

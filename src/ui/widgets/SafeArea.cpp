@@ -27,7 +27,7 @@ void ScreenCorner::OnLateUpdate() {
     const float zoom = Screen::ZoomFor(mapRoom);
     transform->SetPosition(Vec2{safe.x, safe.Top()} + at * zoom);
     const float scale = zoom / transform->Root().LocalScale().x;
-    // Only sets the scale if it has changed, because an animation may be scaling the counter.
+    // Sets the scale only when a different one is needed, so that animations can scale this object in between.
     if (scale != fittedScale) transform->SetLocalScale(fittedScale = scale);
 }
 

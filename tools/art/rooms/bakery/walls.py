@@ -94,7 +94,7 @@ def floor(choice):
                 art += rect(x + 46, y + 8, 38, 6, 3, '#fff', 0.5 if choice else 0.2)
                 if choice == 0 and r.random() < 0.1:
                     art += cracks(x + 40, y + 6, 0.75, '#5E5148', 0.5)
-        if choice:  # small burnt tiles where four corners meet
+        if choice:  # small terracotta tiles where the corners of four tiles meet
             for y in range(0, H + 66, 66):
                 art += ''.join(path(f'M{x - 19} {y}L{x} {y - 14}L{x + 19} {y}L{x} {y + 14}Z', '#DD8058', '#FBEAD2', 3) for x in range(0, 481, 96))
     if choice == 2:
