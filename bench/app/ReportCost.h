@@ -1,5 +1,5 @@
 #pragma once
 
-// Measures how long it takes to record one report for both services. Returns true if this takes less than twice as long as only
-// writing the same four files.
+// Measures how long it takes to record one report for both analytics services, which writes four files. Returns true if this
+// takes less than twice as long as writing only the files.
 bool ShowReportCost();

@@ -7,7 +7,7 @@ namespace Engine {
 
 void Start();                                   // registers the engine's component types and loads the style sheet; call it once
 
-// Runs one frame: input → … → draw → … → end-of-frame waits; Engine.cpp shows the whole order. Without `draws` nothing is drawn.
+// Runs one frame, from the player's input to the drawing; Engine.cpp shows the whole order. Draws only if `draws` is set.
 void Frame(double realSeconds, bool draws = false);
 
 // One iteration of the window's main loop: reads the player's input, then runs and shows a frame. False if the player wants to quit.

@@ -204,7 +204,6 @@ void LECore::Write() {
     AtomicWrite(DrawingFile(source), fmt::format("{},\"isSaved\":{},\"others\":{}}}", text, isSaved, history.UnsavedAsJson()),
                 Flush::later);
 }
-// Called before the drawing is saved at `there`. Adds everything that was stored there to the undo history.
 void LECore::Replace(const Source& there, std::optional<LevelDrawing> stored) {
     const std::optional<KeptDrawing> kept = there == source ? std::nullopt : Kept(there);
     std::vector<LevelDrawing> replaced = kept ? kept->Unsaved() : std::vector<LevelDrawing>();

@@ -75,8 +75,8 @@ public:
 
     // ---- test plays
     void Play();                                        // throws the reason if the level can't be played
-    // `level` differs from the tested one if the test play has continued with another level. `place` is where that level is stored;
-    // empty: it came from the game itself.
+    // `level` is the level that was played last. If the designer has continued the test play with a level from the level server,
+    // `place` is the stage of that level; otherwise it is empty.
     void OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place, std::shared_ptr<const GameStatistics> statistics);
     void TakeResult();                                  // adds the last test play to gameStats; call when its board is closed
 
@@ -86,7 +86,7 @@ public:
 private:
     struct Source {
         std::string place = "campaign";
-        int number = 0, group = 0;                      // number 0: a new level; the group matters only on the level server
+        int number = 0, group = 0;                      // number 0: a new level; group: its level group on the level server
         bool IsCampaign() const { return place == "campaign"; }
         std::string Name() const;                       // "48", "copy-48", "draft-48-1"
         static Source Of(const std::string& name);
@@ -99,8 +99,9 @@ private:
     static std::string DrawingFile(const Source& of);
     static std::optional<KeptDrawing> Kept(const Source& of);
     void Write();
-    // Call Replace before the drawing is saved at `there`, and MoveTo after it was saved at `to`.
+    // Adds everything that is stored at `there` to the undo history. Call it before this drawing takes that place.
     void Replace(const Source& there, std::optional<LevelDrawing> stored);
+    // Makes `to` the source of this drawing. Call it after the drawing was saved there.
     void MoveTo(Source to, const std::optional<std::string>& formerText);
     void FollowText();
 

@@ -10,7 +10,7 @@ struct DecorStepOrList : Component {};
 // One step of decorating. If it has variants, the player chooses one of them; if not, it only removes something.
 class DecorStep : public DecorStepOrList {
 public:
-    int cost = 0;                                       // coupons, paid only the first time
+    int cost = 0;                                       // in coupons; choosing another variant later is free
     Optional<SceneObject> removeObject;                 // shown until the step is done
     std::vector<Optional<DecorVariant>> decorVariants;
     std::vector<SpriteRef> decorIcons;                  // one for each variant

@@ -378,7 +378,7 @@ TEST_CASE("a player who began without the server never replaces a better one the
         bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the server demands an update first
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the player must update the game first
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
         {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the server has the save with which this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},

@@ -16,7 +16,7 @@ TEST_CASE("An effect is never used twice at the same time, however often and ear
 
     ReusableFx& again = effects.GetInstanceFromCache(mark);
     CHECK(&again == &first);
-    CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // none was left, so two more were made
+    CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // a new one, because the first is in use
     world.Run(0.7f);
     CHECK(again.object->IsActive());                                             // the timer of its earlier use doesn't hide it
 

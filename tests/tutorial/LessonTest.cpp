@@ -66,7 +66,8 @@ Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule
 
 TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the previous step doesn't count") {
     std::string log;
-    bool mayGoOn = false, hasTools = true;              // hasTools: the tricks beside the board are visible; a speaker hides them
+    // hasTools: the tricks beside the board are visible. They disappear while the lesson shows a text there.
+    bool mayGoOn = false, hasTools = true;
     const Referable owner;
     UIEventManager::Subscribe(&owner, [&](const UIEvent& event) {
         hasTools = event.Is<Match3TutorLoaded>() ? false : hasTools || event.Is<Match3TutorUnloaded>();

@@ -20,9 +20,9 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
 CACHE = os.environ.get('ART_CACHE', os.path.join(ROOT, '.cache'))
 MADE = os.path.join(CACHE, 'made')
-PADDING = 2           # px around each look; filled with the look's edge, so that texture filtering shows no seam
+PADDING = 2           # px around each picture, filled with the colours of its edge, so that texture filtering shows no seam
 PAGE = {1: 2048, 2: 4096}
-LONE = 1_500_000      # px at scale 1; looks with so many pixels or more (backgrounds) get a page of their own
+LONE = 1_500_000      # px at scale 1; a picture with at least this many, such as a background, gets a page of its own
 
 
 def mark_of(*paths):

@@ -36,8 +36,8 @@ void Canvas::FitToScreen() {
         rect->SetAnchors({0, 0}, {0, 0});
     }
     if (rect->LocalPosition() != Vec3{}) rect->SetLocalPosition({});
-    // Contents shrink only if they are much higher than the screen, for example because they were laid out for a higher window. Others
-    // keep their size or grow, even if they touch the screen's edges.
+    // Contents that are much higher than the screen shrink to its height, for example if they were laid out for a higher window.
+    // Contents that are only a little too high keep their size and may touch the screen's edges. Smaller contents may grow.
     constexpr float tooHigh = 0.9f;
     const Vec2 screen = Screen::Size();
     const float fits = room == Vec2() ? 1 : screen.y / room.y;

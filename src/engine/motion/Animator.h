@@ -61,7 +61,7 @@ public:
     static void UpdateAll(float seconds);               // called once a frame
 
 private:
-    static constexpr int trigger = -1'000'000'000;      // the value of a parameter that is reset when a transition uses it
+    static constexpr int trigger = -1'000'000'000;      // value of a parameter: a trigger that no transition has used yet
     struct Part;                                        // an animated field of an object
     void Set(const std::string& name, int value);
     const AnimationFile& File();

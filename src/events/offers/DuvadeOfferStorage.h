@@ -3,13 +3,14 @@
 #include "player/gamedata/DuvadeOffer.h"
 
 // Stores the personal offers in a file of their own. Each has a marker, such as "endGame": the moment in the game at which it is
-// shown. A purchase can be delivered even after its offer has been removed from here.
+// shown. Removing an offer doesn't affect its purchases, because OfferClicks remembers the goods that the player has paid for.
 class DuvadeOfferStorage {
 public:
     static constexpr int mostExpired = 10;
     explicit DuvadeOfferStorage(const std::string& dataFolder);
     void Load();                                                    // reads the file again: the account may have changed
-    Listeners<const std::string&> onTestStatusChanged;              // called with the new status before it is stored; empty: none
+    // Called with the new test status before it is stored. The text is empty if the status is removed.
+    Listeners<const std::string&> onTestStatusChanged;
     // Called once for an offer that expires or is replaced before the player has seen it.
     Listeners<const DuvadeOfferDto&> onOfferIgnore;
 

@@ -131,7 +131,7 @@ const OfferClick* OfferClicks::AssignClick(const InAppDelayedDto& paid) {
     if (click->transaction.empty()) {
         clicks[static_cast<size_t>(click - clicks.data())].transaction = transaction;
         Save();
-    } else {                                            // the click already belongs to another payment
+    } else {                                            // the click belongs to another payment, so this payment gets a copy
         Remember(paid, *click);
     }
     return Of(paid);

@@ -20,9 +20,9 @@ static const OfferStepEventState& ChainState(const EventState& state, OfferKind 
 
 // ---- places in an offer: steps and windows
 
-// An offer house has a window for each product of a SegmentOfferRow. Returns its row: once the player has taken a product, the
-// house keeps the row of that product. Until then this is the row with the id `segment` or, if there is none, the row that fits
-// the player's profile.
+// Returns the row of products that an offer house sells, one in each of its windows. Once the player has taken a product, the
+// house keeps its row. Before that, it has the row with the id `segment` or, if there is none, the row that fits the player's
+// profile.
 const SegmentOfferRow* OwedPurchases::RowOf(int eventId, const std::string& segment) const {
     const BundleEventMeta* meta = app.game->events.GetBundleEventMeta(eventId);
     const std::string kept = clicks.SegmentOf(eventId);
@@ -83,7 +83,7 @@ void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
         clicks.KeepSegment(place.eventId, segment);
         if (IsFull(place.eventId, segment)) FinishHouse(place.eventId, segment);
         break;
-    default: break;                                     // personal offers are stored in their own file
+    default: break;                                     // a personal offer is changed later, by MarkBoughtBundles
     }
 }
 

@@ -47,7 +47,7 @@ struct Visual {
     bool isDragged = false;                     // swapByHand: by a drag, not by two taps
     BooleanSides arrows{};                      // aimHand: where the hand can swap the piece
     TrickId tool{};                             // strike: the hammer or the pick
-    BonusType luggage = BonusType::NONE;        // plane: the bonus that the rocket carries
+    BonusType luggage = BonusType::NONE;        // plane (it looks like a rocket): the bonus that it carries
     Direction growsFrom{};                      // growIvy: the direction from the new patch to the one that it grows from
     size_t goal = 0;                            // collect: index of the goal
     int count = 0;                              // score, coins: how many

@@ -11,18 +11,19 @@ public:
     }
     void OnHit(const HitReason& reason) override { Open(reason); }
     void OnDestroy(const HitReason& reason) override { Open(reason); }
-    void OnRemovedFromChip() override {}            // the piece already has the colour of the content, and keeps it
+    void OnRemovedFromChip() override {}            // doesn't clear the piece's colour, which is now that of the content
 
 private:
-    bool IsMergePoint(const HitReason& reason) const;       // a match makes a bonus in this cell, so the sack's content is lost
+    // Whether the sack is hit by a match that makes a bonus in the sack's cell. The bonus replaces the sack's content.
+    bool IsMergePoint(const HitReason& reason) const;
     void Open(const HitReason& reason);
 };
 LAYER_CLASS(ChipModelSurprize)
 
 namespace {
 
-// Creates the layers of a sack's content, the lowest first. Colours are chosen at random: for a cover, first that of the piece
-// below it, then its own. Returns no layers for kinds that only a designer can place.
+// Creates the layers of a sack's content, the lowest first. A cover gets a piece of a random colour below it. Returns no layers
+// for kinds that appear only where a level's designer has placed them.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };

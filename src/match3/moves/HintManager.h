@@ -4,7 +4,8 @@
 #include "match3/board/Match3Events.h"
 #include "match3/moves/MatchManager.h"
 
-// Finds all possible moves, and the one to show as a hint. Never draws from the level's random source.
+// Finds all possible moves, and the one to show as a hint. It doesn't use the level's random numbers, so hints never change how
+// the level continues.
 class HintManager {
 public:
     explicit HintManager(GameCore& core) : core(core) {}
@@ -17,7 +18,8 @@ public:
 
     void ShowHint();
     void HideHint();
-    void RenewHint();                                               // call it when a piece under the hint has changed; starts no process
+    // Replaces the hint immediately, without a logic process. Call it when a piece under the hint has changed.
+    void RenewHint();
     const std::optional<Move>& Hint() const { return hint; }        // the hint that is shown now
 
 private:

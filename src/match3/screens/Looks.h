@@ -6,8 +6,9 @@
 //
 //     {"Looks": {"look": "box-{color}-{level}", "effect": "crate"}}
 //
-// A new blocker needs a recipe for its pictures and this one line. {color} is the piece's name, or "empty" without a colour. A mirrored
-// layer uses the picture whose name ends in "-mirrored", if there is one.
+// A new blocker needs this line in its template, and its pictures in content/art/recipes. {color} is replaced by the name of the
+// piece with the blocker's colour, such as "clover", or by "empty" if the blocker has no colour. A mirrored layer uses the
+// picture whose name ends in "-mirrored", if there is one.
 class Looks : public Component {
 public:
     struct State {

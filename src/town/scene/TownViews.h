@@ -68,7 +68,8 @@ public:
     void SetState(BuildingState state, std::function<void()> onComplete);
     void Highlight(bool show) override;
     Vec3 GetUnlockAnimPos() const { return {Vec2(defaultPos), Constants::HighlightedBuildingAnimZ}; }
-    void AnimateRestoration(bool isWhole, std::function<void()> onComplete);       // isWhole: also shows the restored house
+    // isWhole: the last step is done, so the restored house appears. After earlier steps the house only shakes off dust.
+    void AnimateRestoration(bool isWhole, std::function<void()> onComplete);
 
 private:
     void ShakeOffDust();

@@ -41,7 +41,7 @@ public:
 
     static void LoadDataCsv(Data& result, const std::string& path, Lang lang);
     static std::string PrepareValue(std::string text);              // "|" and "\n" become line breaks
-    static void Forget();                                           // for tests: back to the state before the first text
+    static void Forget();                                           // for tests: back to the state at the program's start
 
 private:
     static void Load(Lang lang);
