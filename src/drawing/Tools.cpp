@@ -82,8 +82,8 @@ LEAction SetModifier(ModifierType type, int level = 1) {
         "the same",
     };
 }
-// Each click replaces the cell's layer by its next form; after the last form, a click removes it. Other forms of the same type are
-// replaced, too.
+// `forms` are layers of one type, for example its levels. Each click replaces the cell's layer of this type by the next form, and
+// after the last form removes it. The right mouse button goes through the forms backwards.
 LEAction Ladder(std::vector<ModifierTypeStruct> forms) {
     const ModifierType type = forms[0].Type;
     return {

@@ -8,7 +8,8 @@
 //     WebReply reply = co_await Web::Instance().Send({.url = "https://…", .timeoutSeconds = 10});
 //     if (reply.result == WebResult::success) …
 //
-// Several can run in parallel. A request is cancelled if the task that awaits it is stopped. Failures don't throw; the reply reports them.
+// Several requests can run in parallel. A request is cancelled if the task that awaits it is stopped. Failures don't throw; the
+// reply reports them.
 
 struct WebRequest {
     std::string method = "GET";

@@ -31,8 +31,8 @@ public:
         });
     }
 
-    // For developers: the first `simulate` requests to each address fail, even after a restart of the game. Below 1: no request
-    // fails.
+    // For developers: makes the first `simulate` requests to each address fail, now and again after each restart of the game. If
+    // `simulate` is below 1, no request fails.
     int GetSimulateNetworkErrors() const { return routine.simulateNetworkErrors; }
     void SimulateNetworkErrors(int simulate);
 

@@ -3,7 +3,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/Offers.h"
 
-// Each list is built from the lists above it, so the order matters.
+// The order of the constants in this file matters: each list is built from products and lists that are defined above it.
 
 #define PRODUCT(name, id, bank, delayed, usd)                                                                            \
     const InAppProduct InAppProducts::name{std::string(InAppProducts::prefix) + id, bank, delayed, Decimal::Parse(usd)};

@@ -56,8 +56,8 @@ TEST_CASE("web: a self-signed certificate is refused, even on this machine") {
     REQUIRE(reply);
     CHECK(reply->result == WebResult::connectionError);
     CHECK(reply->error == "Unable to complete SSL connection");
-    // The client must have refused the certificate itself. Newer libraries first finish the handshake, and don't tell the server why they
-    // end the connection.
+    // The server's output shows that the client refused the certificate, and didn't fail for another reason. Older TLS libraries
+    // report "unknown ca" to the server. Newer ones finish the handshake, and then end the connection without a reason.
     const std::string said = server.Rest();
     CHECK((said.find("unknown ca") != std::string::npos || said.find("1 server accepts that finished") != std::string::npos));
 }

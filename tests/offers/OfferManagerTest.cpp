@@ -179,7 +179,7 @@ TEST_CASE("after a finished chain the next one gets its button, and so does the 
             TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(4));
             world.Begin(id, EvtType::gemFever);
         }
-        world.Run(1.1f);                                // the town checks once a second
+        world.Run(1.1f);                                // buttons in the town are updated once a second
         EventActivation::ActivateAllBundleEvents(world.app);
         CHECK(isThere(id));
         World::Clear();
@@ -249,7 +249,8 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
 }
 
 TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known") {
-    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {       // storeOpens: in seconds
+    // `storeOpens` is the time until the store is ready, in seconds.
+    for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {
         CAPTURE(coins);
         CAPTURE(storeOpens);
         FeatureWorld world;

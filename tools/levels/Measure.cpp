@@ -66,7 +66,7 @@ static void PlayOne(Bot bot, const std::shared_ptr<const LevelStructure>& level,
     Watcher watcher(core);
     int needed = 1;
     while (!game.IsOver() && !core.LevelTasksProgress.IsComplete() && core.TurnsManager.movesMade < Measured::longest) {
-        // The number of moves that the level must provide, without those that the player wins during the game.
+        // How many moves the player must have at the start to get this far. Moves won during the game are subtracted.
         needed = std::max(needed, 1 + plenty - core.TurnsManager.turns);
         const auto possible = core.HintManager.GetAllPossibleMoves(false);
         if (possible.empty()) break;
@@ -103,7 +103,8 @@ Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame) 
 
 // ---- worker processes
 
-// In a worker: takes one job after the other, and writes each result to the pipe, after its job's number and its length.
+// Runs in a worker process: takes one job after the other until none is left. Writes to the pipe for each job: its number, the
+// length of the result, and the result.
 [[noreturn]] static void Work(int pipeEnd, size_t jobs, std::atomic<size_t>& next, const std::function<std::string(size_t)>& run) {
     for (size_t job; (job = next.fetch_add(1)) < jobs;) {
         std::string text;

@@ -49,7 +49,8 @@ private:
         }
     }
 
-    // The path is only written when a difference is noted, because nearly all comparisons find none.
+    // One step of the path to the value that is being compared. The path becomes a text only when a difference is found, because
+    // nearly all comparisons find none.
     struct Step {
         const Step* above;
         std::string_view name;

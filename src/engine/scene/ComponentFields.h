@@ -128,7 +128,7 @@ template<class T> const ComponentType& DescribeComponent() {
     return type;
 }
 
-// The copy of an object that is being copied right now, otherwise the object itself (World.cpp).
+// Return the copy if the object is being copied right now, otherwise the object itself. Defined in World.cpp.
 SceneObject* TwinOfObject(SceneObject* object);
 Component* TwinOfComponent(Component* component);
 

@@ -8,7 +8,8 @@ const std::string& GroupService::OwnId() const { return app.player().userId; }
 
 size_t GroupService::EqualsBeforePlayer(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
-    // Simulated boats stop when the player's boat finishes. So another boat with the full score has finished earlier.
+    // Simulated boats stop when the player's boat finishes. So any other boat with the full score has finished earlier, and is
+    // placed before the player.
     const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
     return allWereFaster ? groupSize : 1;
 }

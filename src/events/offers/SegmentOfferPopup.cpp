@@ -117,8 +117,8 @@ void SegmentOfferPopup::Show(Callback onComplete) {
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();
-        // All windows can be open while the gift box is still closed. This happens if the house showed another row of windows
-        // when the player took the last one.
+        // The player may have opened all these windows without getting the gift box, because the house had more windows at that
+        // time. Then the gift box opens now.
         if (!isGiving && OfferManager::Of(*app).owed.TakeGiftBox(event.id)) {
             SetGiving(true);
             OpenGiftBox();

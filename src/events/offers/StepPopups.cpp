@@ -108,7 +108,7 @@ static float PlaceOnRope(size_t index) { return index == 0 ? 242 : 274 + 330 * s
 
 GemFeverPopup& GemFeverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     Fill(newApp, meta);
-    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the others are added while the popup opens, one per frame
+    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the other cards are added while the popup opens, one per frame
     return *this;
 }
 bool GemFeverPopup::MakeNext() {
@@ -158,14 +158,15 @@ bool GemRiverPopup::MakeNext() {
     return true;
 }
 
-// Fills the river with water as far as the stone of the last card.
+// Fills the river with water as far as the stone of the last card, within `seconds`. ShowRiver(0) empties the river.
 void GemRiverPopup::ShowRiver(float seconds) {
     static constexpr float segmentValues[] = {0, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 1};
     const size_t left = chain->Steps().size() - static_cast<size_t>(chain->CurrentLevel()), count = std::min(left, offerPoints.size());
     for (size_t i = 0; i < arrows.size(); ++i) arrows[i]->SetActive(i + 1 < count);
     if (count == 0) return;
-    // The upper part of the river runs to the right, the lower part back to the left. Each pair: how far the water has come along the
-    // river, and how much of the picture is filled then. Most pairs belong to the middle of a stone.
+    // The upper part of the river runs to the right, the lower part back to the left. Each part has its own picture. The first
+    // number of a pair is how far the water has come along the whole river, the second is how much of the picture is filled then.
+    // Most pairs were measured at the middle of a stone.
     using Points = std::vector<std::pair<float, float>>;
     static const Points upper{{0, 0.2f}, {0.35f, 0.41f}, {0.45f, 0.625f}, {0.55f, 0.825f}, {0.6f, 1}},
         lower{{0.55f, 0}, {0.65f, 0.17f}, {0.75f, 0.37f}, {0.85f, 0.57f}, {1, 1}};

@@ -93,7 +93,7 @@ struct Checker {
         const LayerRow* row = FindPiece(name);
         return IsColor(name) || (row && !row->IsColoured());
     }
-    // A sack can contain all pieces, and also the layers that cover one.
+    // A sack can contain any piece, and also any layer that can cover a piece.
     static bool BuildsContent(std::string_view name) {
         return BuildsPiece(name) || FindPiece(name) || FindCover(name) || name == "STONE_WITH_CHIP";
     }

@@ -62,8 +62,8 @@ struct MatchReason {
     const Chip* unlessFalling = nullptr;
 };
 
-// Decides when to look for matches, finds them and starts their processes. Bonuses, hints, reshuffles and ivy all use this
-// definition of a match.
+// Decides when to look for matches, finds them and starts their processes. Bonuses, hints, reshuffles and ivy also use the types
+// and functions of this file, so that all agree on what a match is.
 class MatchManager {
 public:
     explicit MatchManager(GameCore& core) : core(core) { RequestCheck(); }

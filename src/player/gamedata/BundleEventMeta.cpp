@@ -34,8 +34,8 @@ static_assert(std::ranges::all_of(EnumValues<EvtType>(), [](EvtType type) { retu
 
 Lifecycle Lifecycle::For(EvtType type) { return RowOf(type)->lifecycle; }
 int BundleEventMeta::GetMinLevel(EvtType type) { return RowOf(type)->minLevel; }
-// No event has its own graphics yet. Only the code for the types `segmentOffer` and `chest` could show them, and nothing gives
-// players the chests of a `chest` event yet.
+// False for every type, because no event has its own graphics yet. Only `segmentOffer` and `chest` events could show them. Before
+// this returns true for `chest`, the game must also be able to give players the chests of such an event.
 bool BundleEventMeta::CanHaveBundle(EvtType) { return false; }
 
 bool BundleEventMeta::IsCanBeUsed(const Platform& platform, const Log& log) const {

@@ -49,7 +49,7 @@ struct Tournament {
 };
 
 struct BraceletGem {
-    int color = 0;                                     // the number of a BraceletTarget
+    int color = 0;                                     // a BraceletTarget as a number
     int count = 0;
     UnresolvedRewardList rewards;
 };
@@ -157,7 +157,7 @@ struct BundleEventMeta {
     std::string ValidateMeta() const;                  // describes what is wrong with the event's dates; empty if they are valid
 
     bool IsStartsManually() const;
-    // Whether the event has begun for this player; false if it was activated too early because of a wrong date on the device.
+    // Whether the event has begun for this player. If the device's date was wrong at its activation, it may not have begun yet.
     bool HasBegun(const EventState& state, DateTime now) const;
     bool IsPassed(DateTime now) const;
     bool IsFinished(const EventState& state, DateTime now) const;

@@ -57,7 +57,7 @@ struct TournamentDto {
 };
 
 struct BraceletGemDto {
-    int color = 0;                                     // the number of a BraceletTarget
+    int color = 0;                                     // a BraceletTarget as a number
     int count = 0;
     RewardsDto rewards;
     FIELDS(color, count, rewards)

@@ -20,7 +20,7 @@ struct WonGame {
 struct NewItem {
     int levelNum = 0;
     ItemId itemId{};
-    BoosterId boosterId{};                             // the booster that the next level's popup introduces; LINE: none
+    BoosterId boosterId{};                             // the booster that the next level's popup introduces; LINE means none
     static constexpr int count = 3;
 };
 

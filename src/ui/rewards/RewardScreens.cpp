@@ -18,7 +18,7 @@ void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::op
     sizeInRow = size;
     rowWidth = width;
     slotsInRow = rewardContainer->object->Need<GridLayoutGroupTailCentering>().constraintCount;
-    ArrangeParts();                                     // because Keep uses this screen's size before the screen is shown
+    ArrangeParts();                                     // sets the screen's scale, which Keep() needs before the screen is shown
 }
 void RewardListScreen::ArrangeParts() {
     PresentScreen::ArrangeParts();
@@ -72,7 +72,8 @@ SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) 
     show->SetActive(false);
     SceneObject& copy = seen.Copy(show->transform->Parent());
     copy.transform->SetAsFirstSibling();
-    // This screen already has its scale, but it is moved to the middle of the display only when it is shown.
+    // Calculates where `seen` is in this screen's coordinates. The screen's transform can't do it yet: its scale is set, but it
+    // is moved to the middle of the display only when the screen is shown.
     const float size = transform->LocalScale().x;
     copy.transform->SetLocalPosition((Vec2(seen.transform->Position()) - Screen::Size() / 2) / size);
     copy.transform->SetLocalScale(1 / size);
