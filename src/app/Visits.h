@@ -8,7 +8,8 @@ struct App;
 class Visits : public Component {
 public:
     void Begin(App& newApp);                            // call it as soon as a player is loaded
-    void OnUpdate() override;                           // in each frame, before rooms and events see the new date
+    // Begins a new visit if the clock has jumped. Runs in each frame, before rooms and events see the new date.
+    void OnUpdate() override;
 
 private:
     void BeginNow();

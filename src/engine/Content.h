@@ -75,8 +75,8 @@ const std::string& CurrentScene();                              // the address p
 // The handler receives the error message of each failed load. Without a handler, the messages are logged.
 void SetErrorHandler(std::function<void(const std::string& message)> handler);
 
-// Downloads content that doesn't ship with the game, or a newer version of it, into a content folder. It is called before each load, and
-// throws IoError if content that isn't on this machine can't be downloaded.
+// A function that is called before each load, to download the content into a content folder. If the content is on this machine
+// already (`isHere`), the function only looks for a newer version. Otherwise it throws an IoError if the download fails.
 using Source = std::function<Task<>(std::string address, bool isHere, LoadState& state)>;
 void SetSource(Source source);
 

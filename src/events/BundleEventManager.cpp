@@ -84,7 +84,8 @@ static JsonValue ParseFile(const std::string& text) {
     return file;
 }
 
-// Until the server has replied, the last valid copy is used.
+// Downloads the events file, and tries again after longer and longer pauses if that fails. Until it succeeds, the game uses the
+// file of the last visit.
 Task<> BundleEventManager::Download(std::string url) {
     for (float pause = firstPause;; pause *= 2) {
         try {

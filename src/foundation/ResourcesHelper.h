@@ -16,7 +16,7 @@ inline SceneObject& CloneSceneObject(const SceneObject& original) { return origi
 SpriteRef LoadIcon(const std::string& iconId);                              // below "Sprites/Icons/"; empty and logged when missing
 SpriteRef LoadSprite(const std::string& path);
 
-// Both return a component that exists only once, even a hidden one. The second searches the loaded templates, not the scene.
+// Both find the only component of type T, even if it is hidden. The first searches the scene, the second the loaded templates.
 template<class T> T* FindFirstComponentBehaviourOnScene() { return World::FindFirst<T>(true); }
 template<class T> T* FindFirstComponentBehaviourNullScene() { return World::FindInTemplates<T>(); }
 
@@ -61,7 +61,7 @@ template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn,
     };
     owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
 }
-inline auto Loader(Owner& owner) {                                          // MustLoad as a function, for code that takes a loader
+inline auto Loader(Owner& owner) {                                          // MustLoad for this owner, to pass as a parameter
     return [&owner](auto handleFn, auto onCompleteSucceed) { MustLoad(owner, std::move(handleFn), std::move(onCompleteSucceed)); };
 }
 inline Task<> LoadScene(std::string path) {

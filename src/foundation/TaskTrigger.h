@@ -17,10 +17,10 @@ public:
 
     Pending<> Task() const;                             // done at the next signal; until then all calls return the same Pending
     void SetResult() const;
-    // Cancels all waiting tasks. If there were any, tasks that wait from now on are cancelled, too, until the next signal.
+    // Cancels all waiting tasks, and those that start to wait before the next signal. Does nothing if no task is waiting.
     void SetCancel() const;
-    // Both functions set the signal after `timeoutSeconds`, even if it was set earlier. TaskOrTimeout also waits for the next
-    // signal.
+    // ResultOnTimeout sets the signal after `timeoutSeconds`. TaskOrTimeout waits for the next signal, but sets it itself after
+    // `timeoutSeconds`. An earlier signal doesn't stop this timer, so the signal is then set a second time.
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 

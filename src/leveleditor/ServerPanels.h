@@ -20,7 +20,7 @@ struct ServerAuthInfoPanel : LEPanel {                  // shows who is logged i
     void Fill() override;
 };
 
-// The level browser: all levels on the server, with their pictures. It covers the board as well.
+// The level browser shows the levels on the server, with their pictures. While it is open, it covers the board.
 class ServerOpenLevelPanel : public LEPanel {
 public:
     Ref<Dropdown> stageStaffDropdown, bundleEventDropdown;
@@ -36,7 +36,7 @@ public:
     static inline int lastOpenedLevel = 0;
     static inline bool showAllValue = false, onlyLastVersionsValue = true;
     static constexpr size_t levelsLimit = 100;
-    static LevelQueryReq LastQuery();                   // the search that `back` and `forward` repeat to find the next level
+    static LevelQueryReq LastQuery();                   // the latest search; the buttons "back" and "forward" repeat it
     static LevelsDictionary ByNumber(const std::vector<LevelDto>& levels);
     static const LevelsDictionary& Shown() { return shown; }
     static void Show(const std::vector<LevelDto>& levels) { shown = ByNumber(levels); }

@@ -31,5 +31,5 @@ private:
     void OnTutorialTriggerEvent(const TutorialTriggerEvent& event);
     App& app;
     Ref<LessonExecutor> executor;                       // destroyed with its level
-    std::shared_ptr<TutorialLesson> waiting;            // the lesson that starts when the level opened by its AdmSetup is ready
+    std::shared_ptr<TutorialLesson> waiting;            // a developer's lesson that starts as soon as its level is open
 };

@@ -23,7 +23,7 @@
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/Sounds.h"
 
-// These subfolders list their components themselves.
+// Each of these functions adds the component types of one subfolder.
 void AddRewardComponents();
 void AddTooltipComponents();
 void AddWidgetComponents();

@@ -27,7 +27,7 @@ struct FreshGame : GameWorld {
         Run(0.6f);
         return *World::FindFirst<AppStartScreen>();
     }
-    // Goes to the map as a player who has won that many levels, or who is at that jump point.
+    // Goes to the map as a player who has won that many levels, or who has come to a certain point in the story (JumpPoints.h).
     void ToMap(int levelsWon) {
         ToMap([&] { game->commands.ExecuteOrFail(AdmSetCampaignProgressCommand{levelsWon}); });
     }

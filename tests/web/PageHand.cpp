@@ -52,7 +52,7 @@ struct PageBody : Hand::Body {
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
     static void Show(const std::string& moment) {
-        WaitForTurn();                                  // draws a frame
+        WaitForTurn();                                  // so that the screenshot shows the latest frame
         ShowPage(moment.c_str());
     }
 };

@@ -51,8 +51,8 @@ void SyncProgressManager::ReadLocal() {
     }
 }
 
-// Whether the save on this device certainly belongs to the current player. In a social network, the save may belong to another
-// player, because the account determines who is playing.
+// Whether the save on this device certainly belongs to the current player. In a social network, it may belong to another account
+// that was used here before. Only the network qv reports whether its player has progress.
 bool SyncProgressManager::IsOfDevice() const {
     return platform.isCanWorkWithoutServer || (platform.isQv && platform.UserData->qv->hasProgress.value_or(false));
 }
@@ -158,7 +158,7 @@ static PlayerDto ReadState(const std::string& text) {
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
     syncService.Init(serverAddress, co_await GetAuth());
 
-    // With a save, one try is enough, because the game can start without the server. 0 is the default number of tries.
+    // If the game can start with the save on this device, one try is enough. 0 stands for the default number of tries.
     const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;
     InitResp answer;
     auto ask = [&]() -> Task<> {
@@ -193,9 +193,9 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
 // journal. The server has the entries up to `arrived`, and maybe some later ones, if one of its answers was lost. Because it
 // isn't known which entry is the first that the server lacks, all possible ones are tried.
 static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // `last` is the newest entry in the server's state. If this device's journal contains neither that entry nor one that follows
-    // it, another device has saved the state. `arrived` alone can't show this, because a power cut may have emptied the file that
-    // stores it. Some servers don't keep the journal; then there is nothing to compare.
+    // `last` is the newest entry in the server's state. If this device's journal contains neither that entry nor the next one,
+    // another device has saved the state. It isn't enough that `last` differs from `arrived`: a power cut may have emptied the
+    // file that stores `arrived`. If the server doesn't keep the journal, this check is skipped.
     const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
     const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
     auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
@@ -238,8 +238,9 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
 bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
     const PlayerPatchInfo& journal = here.patchInfo;
     const ServerAnswers& lastAnswers = syncService.LastAnswers();
-    // If an entry's id is smaller than that of the last entry on the server, the clock was set back, or the disk has lost newer
-    // entries. The play time shows which of the two has happened.
+    // Ids follow the clock, so a new entry usually has a greater id than the last entry on the server. There are two reasons for
+    // a smaller id: the clock was set back, or the entry is old and the disk has lost the newer ones. The entry is only new if
+    // the play time has grown, too.
     auto isNew = [&](int64_t entry) {
         return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);
     };
@@ -380,8 +381,8 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
             co_return;
         }
         identity = Identity::doubtful;                 // the server has received another save since its last reply
-        // If another device has only opened the game, this one can go on saving. To find that out quickly, the server is asked
-        // again without a pause after the first refusal.
+        // Next, CheckIdentity asks the server for its state. After the first refusal, there is no pause before that: perhaps
+        // another device has only opened the game, and this one can go on saving.
         if (!std::exchange(wasRefused, true)) co_return;
     } catch (const std::exception& other) {
         Remove(queue, sent.number);
@@ -414,7 +415,8 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
 
-// Whether the server only has an older state of this game: the last one that it is known to have had, or one from an old backup.
+// Whether `there`, the progress on the server, is one that the server had before: the last one that this device knows of, or an
+// older one from a backup.
 bool SyncProgressManager::HadBefore(const Player& there) const {
     if (!seen) return false;
     const Player last(platform, *seen);
@@ -444,7 +446,8 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
         if (!mustUpdate && onOtherProgress) onOtherProgress();
         co_return;
     }
-    identity = Identity::known;                        // the state is still in the queue, so it is sent as a save next
+    // The state is still in the queue. Because the identity is known now, SyncProcessor will send this state as a save.
+    identity = Identity::known;
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
     co_await NextFrame();                              // Visits needs one frame to correct the effects of a wrong date

@@ -48,8 +48,8 @@ void SyncService::Keep(const ServerAnswers& now) {
 void SyncService::NoteAccount(const std::string& account) {
     if (lastAnswers.account != account) Keep({lastAnswers.init, lastAnswers.save, lastAnswers.entry, lastAnswers.played, account});
 }
-// Reads the notes of the account that plays now. Only the times of the server's last answers keep their current values: they are
-// needed to recognise a repeated answer, even if another account received it first.
+// Reads the ServerAnswers of the account that plays now. Only `init` and `save`, the times of the last answers, keep their
+// current values: they are needed to recognise a repeated answer, even if another account received it first.
 void SyncService::OnOtherAccount() {
     const ServerAnswers theirs = LoadLastAnswers(answersPath);
     Keep({lastAnswers.init, lastAnswers.save, theirs.entry, theirs.played, theirs.account});

@@ -63,7 +63,8 @@ static void CollectActive(SceneObject& object, std::vector<Ref<Component>>& foun
 }
 
 void World::Activate(const std::vector<SceneObject*>& tops) {
-    // Collected first, so that everything active at this moment is created, even if the hook of another component hides it.
+    // Collects the components first. So each one that is active now is created, even if a hook of another component hides its
+    // object.
     std::vector<Ref<Component>> all;
     for (SceneObject* top : tops)
         if (!top->isTemplate && top->IsActiveInTree()) CollectActive(*top, all);
@@ -159,7 +160,7 @@ void World::Free(SceneObject& top) {
     std::erase(top.transform->Siblings(), top.transform);
     top.transform->parent = nullptr;
     all.clear();
-    CollectAll(top, all);                                               // a hook may have added children
+    CollectAll(top, all);                                               // again, because a hook may have added children
     auto& objects = Objects();
     for (SceneObject* object : all) {
         object->EndLife();
@@ -193,7 +194,8 @@ void World::Clear() {
 
 // ---- components
 
-// A hook may have turned the component on again while it was being destroyed.
+// A hook may have turned the component on again during its destruction. Then it must be removed from the list that World::Round
+// calls.
 Component::~Component() {
     if (isOn) World::LeaveRounds(*this);
 }

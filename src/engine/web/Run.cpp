@@ -18,7 +18,8 @@ EM_JS(void, EndTurn, (), { Module.page.endTurn(); });
 
 // Catches errors: one that leaves this function would freeze the page without a message.
 static void TurnOfPage() {
-    // Skips turns that come too early, to save battery. The browser sets the pace, so up to 10 ms too early is allowed.
+    // To save battery, frames that the browser requests before `heldUntil` are skipped. But these requests aren't exactly
+    // regular, so one that is at most 10 ms early is accepted.
     if (Time::now() + std::chrono::milliseconds(10) < heldUntil) return;
     try {
         if (nextTurn()) return EndTurn();

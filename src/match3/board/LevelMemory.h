@@ -54,7 +54,7 @@ private:
             blocks.push_back({std::make_unique_for_overwrite<std::byte[]>(size), size});
         }
     }
-    // Blocks kept from earlier levels, because allocating new ones would take longer than running the board's rules.
+    // Memory blocks of finished levels. The next levels use them again, because allocating memory is slow.
     using Bytes = std::unique_ptr<std::byte[]>;
     static std::vector<Bytes>& Spare() {
         static std::vector<Bytes> spare;

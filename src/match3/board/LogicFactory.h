@@ -7,7 +7,7 @@ namespace LogicFactory {
 
 ChipModelBase& MakeModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});      // not added to the piece yet
 ChipModelBase& AddModel(Chip& chip, LayerKind kind, const LayerArgs& args = {});       // puts the new layer on top
-// Returns type.Level, except for metal webs, whose level is part of the name.
+// Returns type.Level, or for metal webs the number in type.Type.
 int LevelOf(const ChipTypeStruct& type);
 
 // The new piece isn't in a cell yet: the caller puts it there.

@@ -3,10 +3,13 @@
 
 // All goals, one row each: add a new one here, at the end, because the position of a goal is its number in saved levels.
 //
-// Rockets (planes in the code) look for the first group of targets, then for the next: groups are separated by ";", targets by "|". A
-// target is the name of a layer or of a filter in PlaneTargets.cpp. Unless the last target is "any", rockets then look for
-// obstacles, plain pieces and everything else. The groups after "/" are used instead if the rocket starts in a cell without jam.
-// The last columns complete the GoalRow (LevelTasks.cpp): how much there is to do, which layers count, and how they leave the
+// The column "rockets look for" lists the targets of rockets, which are named "planes" in the code:
+// - A target is the name of a layer, or of a filter in PlaneTargets.cpp.
+// - "|" separates the targets in a group, and ";" separates groups. Rockets usually try the first group first, then the next.
+// - If the list doesn't end with "any", rockets finally try obstacles, then plain pieces, then everything else.
+// - After "/" there is a second list, for rockets that start in a cell without jam.
+//
+// The columns after it complete the GoalRow (LevelTasks.cpp): how much there is to do, which layers count, and how they leave the
 // board.
 
 // clang-format off

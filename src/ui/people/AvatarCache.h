@@ -5,8 +5,8 @@
 #include "foundation/HttpRoutine.h"
 #include "player/gamedata/AvatarPic.h"
 
-// Loads avatars into images. Each screen with a table has its own cache, with room for `downloadCacheSize` downloaded pictures; when it
-// is full, the oldest one is removed.
+// Loads avatars into images. Each screen that shows avatars has its own cache for `downloadCacheSize` downloaded pictures. When
+// the cache is full, the oldest picture is removed.
 class AvatarCache : public Owner {
 public:
     explicit AvatarCache(size_t downloadCacheSize);
