@@ -154,7 +154,8 @@ void LevelOfTheDayPopup::ScrollToToday() {
 void LevelOfTheDayPopup::OnLateUpdate() {
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
-    // On a phone the lanterns take the whole height; the banner below has room on both sides, so it can be larger.
+    // On a phone, the lanterns fill the whole height, so they can't be enlarged further. The banner below them can, because it
+    // has free room on both sides.
     bottomBanner->transform->SetLocalScale(std::max(1.0f, Screen::ZoomFor({1600, 864}) / transform->LocalScale().x));
 }
 

@@ -72,7 +72,7 @@ private:
     double spinStartTime = 0;                           // when the wheel began to turn, by Clock::Time
     float target = 0, wheelDeg = 0, nextSpinSoundWheelDeg = 0, pointerDeg = 0;
     int selectedRewardIdx = 0, shownProgress = 0;
-    std::optional<double> capEndTime;                   // when the lock ends, by Clock::RealTime
+    std::optional<double> capEndTime;                   // when the locked wheel can be used again, by Clock::RealTime
     // Static, because both must outlive the popup: when the next video can be watched (by Clock::RealTime), and whether a watched one
     // has earned a free spin.
     static inline std::optional<double> videoCapEndTime;

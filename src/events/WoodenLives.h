@@ -19,7 +19,7 @@ public:
     CommonPopup* MaybeShowStartPopup(App& app) override;
     CommonPopup* CreateInfoScreen(App& app) override;
     ExtraPanelProvider* SidePanel() override { return this; }
-    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // shows the lives of the town that isn't open
+    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // shows the lives of the town that the player isn't in
 
     DateTime EndDate() const { return endDate; }
     void SaveEndDate(DateTime date);

@@ -77,7 +77,8 @@ cmp drafts/901.level "$campaign/901.level"
 cmp drafts/903.level "$campaign/903.level"
 diff <(grep -v ^draft drafts/902.level) "$campaign/902.level"
 
-# The messages of the rules. Each row: level, an edit, the expected message with its place. Level 500 is this one:
+# `levels check --rules` reports mistakes in a level. Each row: level, an edit (for sed), the expected message after
+# the file's name. Level 500 is this one:
 cat >500.level <<'LEVEL'
 moves     20
 colours   R G B Y O

@@ -133,7 +133,7 @@ function trustAsSafari() {
     setTimeout(() => (isTrusted = false));
   };
   addEventListener('touchend', tapped, true);
-  // In Safari, the pointer leaves the element that has captured it before the button is released.
+  // Safari sends "mouseleave" before "mouseup", even to an element that has captured the pointer.
   addEventListener('mouseup', event => $('canvas').dispatchEvent(new MouseEvent('mouseleave', event)), true);
 }
 

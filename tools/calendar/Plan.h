@@ -9,7 +9,7 @@ struct Plan {
         std::string place;                              // such as "calendar.json:12:3: "
     };
     std::vector<Event> events;                          // sorted by start
-    std::vector<std::string> faults;                    // each only once, with its place
+    std::vector<std::string> faults;                    // messages, each only once; most begin with the event's `place`
 
     void Read(const JsonValue& file);
     void CheckWeeks(DateTime from, DateTime until);

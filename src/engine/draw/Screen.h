@@ -12,9 +12,9 @@ float PixelScale();                             // device pixels per game pixel
 bool IsDense();                                 // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();
 Rect SafeArea();                                // the area without notches and rounded corners
-// All screens are designed for the smallest size. Returns the factor (1 or more) by which contents of the size `room` can be
-// enlarged. In a tall window, contents become as large as in a wide window of the same height. On a phone, they become large
-// enough to be read.
+// Contents are designed for a screen of the size `smallest`. Returns the factor (1 or more) by which contents of the size `room`
+// can be enlarged and still fit on this screen. They become at most as large as in a wide window of the same height; on a phone,
+// they may become larger, until they can be read easily.
 float ZoomFor(Vec2 room);
 float Millimetre();                             // length of a millimetre, in the game's pixels
 float Fingertip();                              // size of the area that a finger touches, in the game's pixels

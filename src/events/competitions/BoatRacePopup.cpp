@@ -292,7 +292,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
     if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the boat arrived earlier, and the prize is still waiting
 }
 
-// Returns a sentence on how the race ended for the player, or an empty text until the boats have shown it.
+// Returns a sentence on how the race ended for the player. It is empty while the boats are still moving.
 std::string BoatRaceLeaderboardPopup::Outcome() {
     if (!haveBoatsArrived) return "";
     if (const auto place = ctl->GetCachedPlayerPrizePlace()) {

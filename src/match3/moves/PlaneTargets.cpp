@@ -112,7 +112,7 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (!Contains(excludes, chip->Pos)) return chip;
         return nullptr;
     };
-    std::vector<Group*> order;                          // pointers, because the groups themselves are shuffled below
+    std::vector<Group*> order;                          // pointers, so that the groups in `table` are shuffled, not copies
     for (auto& group : table) order.push_back(&group);
     if (!RandomUtils::GetBoolRandom(core.Random, ChanceOfBestGroup(core, why, uberPlane)))
         std::rotate(order.begin(), order.begin() + 1, order.end());

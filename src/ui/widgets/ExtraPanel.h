@@ -4,7 +4,7 @@
 class CommonPopup;
 
 // A panel beside another popup. Beside the popup that starts a level, it shows an event for which the level counts. Each of the
-// two towns can have its own lives: beside a popup about lives, the panel shows those of the town that isn't open.
+// two towns can have its own lives: beside a popup about lives, the panel shows those of the town that the player isn't in.
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);
