@@ -11,7 +11,8 @@
 #include "tests/Way.h"
 
 static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames in a quarter of an hour; number of quarters
-// Megabytes by which memory may grow after the first quarter: the town grows, and some screens are only opened later.
+// After the first quarter of an hour, memory may still grow by this many megabytes, because the town grows and some screens
+// are only opened later.
 static constexpr double heapMayGrow = 3, picturesMayGrow = 30;
 
 struct Memory {
@@ -22,7 +23,7 @@ struct Memory {
     }
 };
 
-// Draws everything, but without a window, because the memory that a graphics driver keeps isn't ours.
+// Draws everything, but without a window, because a graphics driver's own memory would distort the measurement.
 struct Clockwork : Hand::Body {
     Clockwork() { Hand::body = this; }
     ~Clockwork() override { Hand::body = &Hand::ownBody; }

@@ -5,11 +5,11 @@
 #include "drawing/LevelServerRecords.h"
 #include "engine/WebRequest.h"
 
-// The data and replies of a level server. If no address is set, the editor uses a LevelStore of its own and sees the whole
-// campaign; the test server offers the same through HTTP, with drafts.
+// The data and replies of a level server. Without the address of a server, the editor uses its own LevelStore, which contains
+// the whole campaign. The test server offers the same through HTTP, and also stores drafts.
 class LevelStore {
 public:
-    // `folder`: for drafts and test games. If it is empty, none are stored, and any password is accepted.
+    // Drafts and test games are stored in `folder`. Without a folder, none are stored, and any password is accepted.
     explicit LevelStore(std::string folder = "");
     WebReply Answer(const WebRequest& request);         // uses only the path of the URL, whatever the host
     void EndLogins() { tokens.clear(); }                // logs out all users, for tests
@@ -17,7 +17,7 @@ public:
 private:
     struct Stored {
         LevelDto dto;
-        std::string file;                               // path of a campaign level's text, or of a draft's record
+        std::string file;                               // path of the .level file of a campaign level, or of a draft's .json file
         std::filesystem::file_time_type written = {};
     };
     WebReply Auth(const LoginReq& request);

@@ -82,8 +82,8 @@ private:
         Edit().push_back({id, std::move(owner), isOwned, std::move(function)});
         return id;
     }
-    // Returns the list for a change, and removes callbacks whose owner is gone. During a call it copies the list first, because
-    // the call still uses the old one.
+    // Returns the list so that it can be changed, without callbacks whose owner is gone. If the callbacks are being called at the
+    // moment, copies the list first, because that call still uses the old one.
     std::vector<Entry>& Edit() {
         if (!list) list = std::make_shared<std::vector<Entry>>();
         else if (list.use_count() > 1) list = std::make_shared<std::vector<Entry>>(*list);

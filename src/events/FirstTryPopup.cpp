@@ -120,7 +120,7 @@ static bool IsChestReached(const ActiveEventMeta& active) {
 void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
     const ActiveEventMeta active{event, PlayerState()};
     if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
-    // The event is over, and its button is gone. So the keys that the bar hasn't shown yet are stored as shown.
+    // The event is over, but its button stays until all keys have been shown. So the remaining keys are stored as shown.
     app->commands->ExecuteOrFail(UpdateFirstTryOldScoreCommand{event.id, active.state.firsttry.score});
     Leave();
 }

@@ -31,7 +31,7 @@ inline const BundleEventMeta& Meta(EvtType type) {
     return events[static_cast<int>(type)];
 }
 
-// The player's state of an event that was activated just now.
+// Returns a part of the player's save, in JSON: an event that was activated just now. `members`: more JSON members of this event.
 inline std::string Event(EvtType type, const std::string& members = "") {
     return fmt::format(R"("bundleEvents":{{"events":[{{"id":{},"activated":{}{}{}}}]}})", static_cast<int>(type), now.ToUnixMillis(),
                        members.empty() ? "" : ",", members);

@@ -193,7 +193,8 @@ static std::string Drawn(ScriptedPlayer&) {
     return all;
 }
 
-// The game is killed while the designer draws, types and plays. The next start must show everything that a frame has shown.
+// The game is killed while the designer draws, types and plays. After the next start, every change that was already visible must
+// still be there.
 static void DrawForKills(ScriptedPlayer& player) {
     Designer she(player);
     she.onStep = player.onStep;
@@ -234,7 +235,7 @@ static void TryAllTools(Designer& she) {
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
-    she.WaitFor("this one is 0");                       // a warning: copies of levels without a number aren't listed
+    she.WaitFor("this one is 0");                       // a warning: the list of copies leaves out levels without a number
 }
 
 static void ChangeSettings(Designer& she) {
@@ -249,7 +250,7 @@ static void ChangeSettings(Designer& she) {
     she.Write("ICE most", "2");
     she.Tap("_serverSaveBtn");
     she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel again, with the empty field
+    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel again, which resets the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -270,7 +271,7 @@ static void ChangeSettings(Designer& she) {
 }
 
 static void SaveOverAnotherLevel(Designer& she) {
-    she.Open("_serverSaveBtn");                         // the editor asks, because another level has this number
+    she.Open("_serverSaveBtn");                         // the editor asks before it replaces another level with this number
     she.Tap("newLvl");                                  // must close the question: "Replace it" would now save the new level
     if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
     she.Tap("historyBack");
@@ -285,7 +286,7 @@ static void SaveOverAnotherLevel(Designer& she) {
             she.Press("s");
             Pointer::Release("Left Ctrl");
         }
-        she.Tap("_mainParamsBtn");                      // the panel shows the number that is saved
+        she.Tap("_mainParamsBtn");                      // opens the panel, which shows the saved number
     }
     she.Tap("_serverSaveBtn");
 }
@@ -347,7 +348,7 @@ static void LogInAgain(Designer& she) {
     she.Wait("the browser", [] { return World::FindFirst<ServerOpenLevelPanel>(); }, 5);
 }
 
-// The designer opens another level, which she finds by its picture.
+// The designer searches the list of levels for number 48, and opens that level.
 static void OpenFromServer(Designer& she) {
     ++she.panels;
     she.Frames(0.05f);
@@ -399,7 +400,8 @@ static void ReplaceByMistake(Designer& she) {
     };
     openOlder();
     she.Show("older-one");
-    // Once she has opened a new level, the editor must no longer ask about the old one: "Replace it" would save the new level.
+    // If she begins a new level before the server has replied, the editor must not ask about the old level: the button
+    // "Replace it" would save the new one.
     if (Designer::HasServer()) {
         she.Tell("/test/next", R"({"path": "/level", "late": 0.5})");
         she.Tap("_serverSaveBtn");

@@ -17,7 +17,7 @@ static Picture Lying(const Picture& rows) {                    // turned anticlo
         for (size_t x = 0; x < rows[0].size(); ++x) turned[rows[0].size() - 1 - x][y] = rows[y][x];
     return turned;
 }
-static Picture Halved(Picture rows) {                          // inserts a middle column, which is a gap below the third row
+static Picture Halved(Picture rows) {                          // inserts a middle column: three open cells, and holes below
     for (size_t y = 0; y < rows.size(); ++y) rows[y].insert(rows[y].size() / 2, 1, y < 3 ? '.' : '#');
     return rows;
 }

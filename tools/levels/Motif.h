@@ -6,5 +6,5 @@ using Picture = std::vector<std::string>;               // rows
 
 inline bool IsEmpty(char sign) { return sign == '#' || sign == '~'; }
 
-// Reads a motif by its name. Words after the name turn it: "snail mirrored".
+// Reads a motif by its name. Words after the name change the motif: "snail mirrored".
 Picture ReadMotif(const std::string& words);

@@ -10,7 +10,7 @@ struct App;
 
 enum class PrizeBoxType { Blue, Bronze, Silver, Gold };
 
-// One tournament on one screen. The town's button owns it, and the popups that it opens share it.
+// The data and the popups of one tournament. Each TournamentEventBtn has its own TournamentCtl, which the popups share.
 class TournamentCtl : public Owner, public std::enable_shared_from_this<TournamentCtl> {
 public:
     TournamentCtl(App& app, UITaskManager& taskManager, const BundleEventMeta& meta);
@@ -26,7 +26,7 @@ public:
     bool IsFirstGoalDue() const;                        // the first goal is reached, but its reward isn't taken yet
     bool DoesSomethingWait() const;                     // true if a reached goal's box is waiting, or the tournament is over
 
-    // Loads the group's table. After the tournament's end, only a table requested after the end counts.
+    // Loads the group's table. After the tournament's end, a table that was requested before the end is loaded again.
     Task<GroupTable> LoadTable(bool ignoreRetryDelay);
     GroupTable LastTable() const;                       // the table loaded last; empty: none yet
     // Loads the table if the player has a group, and stores the player's first position. The next time that the table is shown,
@@ -60,7 +60,7 @@ inline constexpr int leagues = 8;
 inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // higher leagues are shown as the highest one that has a name
 SpriteRef League(int num, bool isLarge);
 SpriteRef Chest(int number); // number: 0 (gold) to 3 (blue)
-void ShowTitle(Label& title, TournamentTarget target); // the ribbon is berry red for red pieces, else blue
+void ShowTitle(Label& title, TournamentTarget target); // the title's ribbon is berry red for the target redGem, else blue
 }
 
 class TournamentEventBtn : public EventProgressBtn {

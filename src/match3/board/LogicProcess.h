@@ -25,7 +25,8 @@ public:
     LogicProcessBase* NextProcess = nullptr;
 
     virtual bool CheckIsCompleteSelf() = 0;
-    virtual bool CheckPreconditions() { return true; }      // false: it is skipped, and its children or successor start immediately
+    // If this returns false, the process is skipped: its children start immediately, or its successor if it has no children.
+    virtual bool CheckPreconditions() { return true; }
     virtual void DoOnEnter() {}
     virtual void OnEnter() { DoOnEnter(); }
     virtual void DoOnExit() {}
@@ -61,7 +62,7 @@ public:
     int EndFrame() const override { return endFrame; }
 
 protected:
-    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // call it only once
+    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // a second call throws
     void SetTimerFrames(int frames);
     int DurationFrames() const { return duration; }
 
@@ -69,7 +70,7 @@ private:
     int duration = -1, endFrame = 0;
 };
 
-// Ends at the first check after its start.
+// Lasts 0 frames: it ends when the running processes are checked next.
 class ImmidiateProcessBase : public LogicProcessTimedBase {
 public:
     explicit ImmidiateProcessBase(GameCore& core) : LogicProcessTimedBase(core) { SetTimerFrames(0); }

@@ -14,7 +14,7 @@ struct ChipModelBox : ChipModelMultiLevelBase {
     ChipModelBox(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelMultiLevelBase(rootChip, row, args),
           BoxColor(args.color) {}
-    const ChipColor BoxColor;                   // colour of the box; the piece in it matches by its own colour
+    const ChipColor BoxColor;                   // colour of the box; the piece inside can have another colour
     HitResultType CheckHit(const HitReason& reason) override;
     void OnHit(const HitReason& reason) override;
     void OnDestroy(const HitReason& reason) override;

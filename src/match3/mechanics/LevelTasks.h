@@ -29,8 +29,7 @@ class LevelTasksProgress {
 public:
     explicit LevelTasksProgress(GameCore& core) : core(core) {}
     void Load();                                                // call it when the board is filled
-    // Returns the goals for popups that open before a level. There is no board yet, so the amounts are counted in
-    // the level's record.
+    // Returns the goals for popups that open before a level. There is no board yet, so the amounts are counted in `level`.
     static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
 
     std::vector<LevelGoal> Tasks;
@@ -49,7 +48,7 @@ public:
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
     void OnSpiderWebCreated();                                  // also increases the shown amount of the goal immediately
 
-    // Returns the selector of a random open goal, chosen with the board's random numbers.
+    // Chooses an open goal with the board's random numbers, and returns the selector that finds a rocket's target for it.
     PlaneTargetSelector* GetPetardTargetSelector();
     void AddTo(BoardHash& hash) const;
 

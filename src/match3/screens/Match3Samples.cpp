@@ -23,7 +23,7 @@ static GameCore& BeginLevel(SceneObject& copy, std::shared_ptr<const LevelStruct
                               StartLevel(std::move(structure), 0, Match3GameReason::Common, {}, 3));
 }
 
-// A board with nearly everything on it, that plays its own hints.
+// Shows a board with nearly every kind of piece. It plays by itself, always with the move that a hint would suggest.
 static void FillBoard(SceneObject& copy, App&) {
     static constexpr const char* text = R"(moves 30
 colours R G B Y O E P
@@ -89,14 +89,15 @@ static void FillWin(SceneObject& copy, App& app) {
     for (auto* event : app.game->events.GetActive(app.player(), ServerTime::GetUtcNow()))
         statistics.eventScores.Set(event->id, event->tpe == EvtType::firstTry ? 1 : 49);
     auto& screen = copy.Need<WinScreen>();
-    screen.m3FieldDisappearDuration = 0;                // there is no board to cover: everything is visible after a second
+    // Shorter times than in the game: `./run shot` takes its picture after one second, when everything must be visible.
+    screen.m3FieldDisappearDuration = 0;
     screen.delayBeforeContinueAppear = 0.5f;
     screen.Init(app, statistics, rewards, {.onMatch3Hidden = [] {}, .onContinueClicked = [] {}, .onClose = [] {}});
-    // Without a camera, the background would be drawn in front of the screen.
+    // In the game, the camera puts the background behind the screen. There is no camera here, so the sorting order must do it.
     World::FindFirst<Match3Background>()->canvas->sortingOrder = copy.Need<Canvas>().sortingOrder - 1;
 }
 
-// Allows video ads at any time: ./run shot WinScreen+films
+// Allows video ads at any time, for pictures such as `./run shot WinScreen+films`.
 static void OfferFilms(App& app) {
     struct Open : AbTestModule {
         bool IsShowIgAds() const override { return true; }
@@ -109,7 +110,7 @@ static void OfferFilms(App& app) {
     app.Register<Ads>(std::make_shared<Always>());
 }
 
-// Begins an event whose chests are shown in the popups of levels: ./run shot RetryMatch3Popup+chests
+// Begins an event whose chests are shown in the popups of levels, for pictures such as `./run shot RetryMatch3Popup+chests`.
 static void BeginChestEvent(App& app) {
     const DateTime now = ServerTime::GetUtcNow(), end = now + TimeSpan::FromDays(1);
     auto& events = app.game->events.loaded;

@@ -44,7 +44,7 @@ void Match3Screens::Freeze() {
     const float stays = isTest ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
-        screen->SetInteractable(false);                     // even a screen that is closed now exists until the end of the frame
+        screen->SetInteractable(false);                     // no more taps: even a closed screen exists until the frame's end
         if (stays == 0) {
             screen->CloseUI();
             continue;

@@ -35,7 +35,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
-        int won = 0;                                    // there may be several cards for the same material
+        int won = 0;                                    // sum of all cards, because several may show the same material
         for (auto& same : rewards) won += same.itemId == item.itemId ? same.amount : 0;
         item.need->Init(*app, item.itemId, won);
         if (item.itemId == ItemId::coin) coinsPane->DeferIncrease(reward.amount);

@@ -36,7 +36,7 @@ public:
     float startZoomSize = 0;                            // the camera's size at rest; 0: calculated from the map's size
     // After a pinch, the camera returns to startZoomSize. In 1/60 s it covers this fraction of the remaining difference.
     float zoomOutSpeed = 0.25f;
-    float zoomInSpeed = 0.25f;
+    float zoomInSpeed = 0.25f;                          // how fast the camera zooms during a pinch
     float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
     float fitBoundsSpeed = 5, panToSpeed = 2;
     float panToFinishDistance = 0.3f;                   // distance at which the target counts as reached
@@ -45,7 +45,8 @@ public:
               panToFinishDistance, camera)
 
     void Initialize();
-    void PanTo(float x, float y, std::function<void()> onComplete, bool instant);  // an unfinished pan's onComplete is called immediately
+    // Replaces a pan that is still running, and calls that pan's onComplete immediately.
+    void PanTo(float x, float y, std::function<void()> onComplete, bool instant);
     // Pass false while other code moves the camera, or while the town waits for a tap: then the player can't drag the map.
     void SetTakesDrags(bool value);
     // Returns the camera position nearest to `place` from which a camera of this size shows nothing beyond the map and its border.

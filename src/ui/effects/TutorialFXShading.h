@@ -26,8 +26,8 @@ public:
 };
 
 // Darkens a screen except for one element, which is on the screen or in the world behind it. Can show an arrow beside the
-// element. Only a tap on the element counts. The shade covers the screen or popup under which it is created, and is destroyed
-// with it.
+// element. Only a tap on the element counts. The shade is created as a child of the screen or popup that it covers, and is
+// destroyed together with its parent.
 //
 //     auto& shading = Templates::Create<TutorialFXShading>(Templates::Under(*transform));
 //     tasks.Enqueue(shading.ShowHighlightTask({.highlighted = *chest->transform, .onClickHandler = [this] { OpenChest(); }}));
@@ -40,7 +40,7 @@ public:
         bool useAnimation = true;
         Ref<const Transform> clickArea = {};            // takes the tap instead of `highlighted`
         std::function<void()> onClickHandler = {};
-        Side tutorialPointerSide = Side::none;          // where the arrow is
+        Side tutorialPointerSide = Side::none;          // the side of the element on which the arrow is shown
     };
     Optional<TutorialFXPointers> pointers;
     Color baseColor{0, 0, 0, 0.75f}, transparentColor{0, 0, 0, 0};
@@ -61,7 +61,7 @@ private:
     void End();
     std::optional<Highlight> current;                   // empty while the shade fades out after a tap
     std::function<void()> tellTapped, finishTask;
-    float lit = 0;                                      // 0: nothing is dark; 1: everything but the element is
+    float lit = 0;                                      // 0: nothing is dark; 1: everything except the element is dark
 };
 
 // The place on the screen of an object that is on a canvas, or in the world with a BoxCollider.
