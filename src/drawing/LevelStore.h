@@ -5,8 +5,8 @@
 #include "drawing/LevelServerRecords.h"
 #include "engine/WebRequest.h"
 
-// The data and replies of a level server. Without the address of a server, the editor uses its own LevelStore, which contains
-// the whole campaign. The test server offers the same through HTTP, and also stores drafts.
+// The data and replies of a level server. Without a server's address, the editor uses its own LevelStore, which contains the
+// whole campaign. The test server offers the same through HTTP, and also stores drafts.
 class LevelStore {
 public:
     // Drafts and test games are stored in `folder`. Without a folder, none are stored, and any password is accepted.

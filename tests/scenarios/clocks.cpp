@@ -117,8 +117,8 @@ const Way clocks({.begins = {.level = 40},
                       [](ScriptedPlayer& player) {
                           std::string expected;
                           int harmless = 0;
-                          // The first two rounds use the correct date. The first one also loads the game's pictures, which takes
-                          // time, so the second one sets the expected state.
+                          // The first two rounds use the correct date. The first one takes longer, because it also loads the
+                          // game's pictures. So its times differ, and the second one sets the expected state.
                           for (auto [days, isOpen] : std::initializer_list<WrongDate>{
                                    {0}, {0}, {1}, {8}, {62}, {365}, {-8}, {-62}, {-365}, {62, true}, {-8, true}}) {
                               BeginSameDay();

@@ -70,7 +70,7 @@ private:
     int duration = -1, endFrame = 0;
 };
 
-// Lasts 0 frames: it ends when the running processes are checked next.
+// Lasts 0 frames: it ends the next time that the running processes are checked.
 class ImmidiateProcessBase : public LogicProcessTimedBase {
 public:
     explicit ImmidiateProcessBase(GameCore& core) : LogicProcessTimedBase(core) { SetTimerFrames(0); }
