@@ -174,6 +174,13 @@ void FallManager::TryFall(const CellData& from) {
         core.Start<SetCellStateProcess>(*from.cell, nullptr, CellState::LOCK_FROM_FALL_IN_ME, Constants::NewFallDelay);
 }
 
+// Most processes of a move are falls by one cell, so their durations are converted only once.
+static int FramesToFall(bool isSlow) {
+    static const int slow = FrameManager::TimeToFrames(Constants::NewFallTiming);
+    static const int fast = FrameManager::TimeToFrames(Constants::SecondFallTiming);
+    return isSlow ? slow : fast;
+}
+
 FallChip_LogicProcess::FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason)
     : LogicProcessTimedBase(core),
       from(from),
@@ -181,13 +188,14 @@ FallChip_LogicProcess::FallChip_LogicProcess(GameCore& core, Cell& from, Cell& t
       chip(*from.Chip),
       reason(reason) {
     isSlow = ++chip.ContiniousFallsCount == 1 || to.HasSlowFallFromMeNow;
-    float duration = isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming;
-    if (reason == FallReason::TELEPORT) duration = isSlow ? 0.169f : 0.065f;
     if (const int rows = to.Pos.Y - from.Pos.Y; to.Pos.X == from.Pos.X && rows >= 2) {
         isSlow = false;
-        duration = Constants::NewFallTiming + static_cast<float>(rows - 1) * Constants::SecondFallTiming;
+        SetTimer(Constants::NewFallTiming + static_cast<float>(rows - 1) * Constants::SecondFallTiming);
+    } else if (reason == FallReason::TELEPORT) {
+        SetTimer(isSlow ? 0.169f : 0.065f);
+    } else {
+        SetTimerFrames(FramesToFall(isSlow));
     }
-    SetTimer(duration);
 }
 void FallChip_LogicProcess::DoOnEnter() {
     to.Chip = &chip;
@@ -218,7 +226,7 @@ void BornChip_LogicProcess::DoOnEnter() {
     const Cell* below = core.Grid.GetNeighbourCell(cell.Pos, Direction::DOWN);
     const bool isSlow =
         Constants::BornWithDelay || (below && below->Chip && below->Chip->Is(ChipState::FALLING) && below->Chip->ContiniousFallsCount == 1);
-    SetTimer(isSlow ? Constants::NewFallTiming : Constants::SecondFallTiming);
+    SetTimerFrames(FramesToFall(isSlow));
     core.ChipGeneratorManager.GenerateChip(cell, core.ChipGeneratorManager.GenerateRandomChipData_OnRuntime());
     chip = cell.Chip;
     chip->AddState(ChipState::BORNING);

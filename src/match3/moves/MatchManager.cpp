@@ -25,11 +25,13 @@ void ColorMap::Read(const Grid& grid) {
     const int column = stride;
     for (const Cell* cell : grid.GetAllExistingCells()) {
         const Chip* chip = cell->Chip;
-        if (!chip) continue;
-        const auto color = static_cast<signed char>(chip->Color), matchable = chip->IsMatchable() ? color : none;
-        const signed char now = chip->CanBeMatchedNow() ? color : none;
-        begin[cell->Pos.X * column + cell->Pos.Y] = now;
-        if (now == matchable) continue;
+        if (!chip || !chip->IsMatchable()) continue;
+        const auto color = static_cast<signed char>(chip->Color);
+        if (chip->CanBeMatchedNow()) {
+            begin[cell->Pos.X * column + cell->Pos.Y] = color;
+            continue;
+        }
+        if (color == none) continue;
         if (!hasWaiting) waiting.assign(size, none);
         hasWaiting = true;
         waiting[static_cast<size_t>(Index(cell->Pos))] = color;
