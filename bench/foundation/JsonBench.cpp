@@ -1,5 +1,6 @@
-#include <benchmark/benchmark.h>
+#include <cstdio>
 #include <nlohmann/json.hpp>
+#include "bench/Quietest.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
@@ -66,14 +67,20 @@ static void TreeOurs(benchmark::State& state) {
     const LatePlayer player = MakePlayer();
     for (auto _ : state) benchmark::DoNotOptimize(JsonHelper::ToTree(player));
 }
-BENCHMARK(WriteLibrary)->Unit(benchmark::kMicrosecond);
-BENCHMARK(WriteOurs)->Unit(benchmark::kMicrosecond);
-BENCHMARK(ReadLibrary)->Unit(benchmark::kMicrosecond);
-BENCHMARK(ReadOurs)->Unit(benchmark::kMicrosecond);
-BENCHMARK(TreeOurs)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteLibrary)->Unit(benchmark::kMicrosecond)->MinTime(0.05)->Repetitions(10);
+BENCHMARK(WriteOurs)->Unit(benchmark::kMicrosecond)->MinTime(0.05)->Repetitions(10);
+BENCHMARK(ReadLibrary)->Unit(benchmark::kMicrosecond)->MinTime(0.05)->Repetitions(10);
+BENCHMARK(ReadOurs)->Unit(benchmark::kMicrosecond)->MinTime(0.05)->Repetitions(10);
+BENCHMARK(TreeOurs)->Unit(benchmark::kMicrosecond)->MinTime(0.05)->Repetitions(10);
 
-bool Bench(int count, char** words) {
-    benchmark::Initialize(&count, words);
-    benchmark::RunSpecifiedBenchmarks();
-    return true;
+bool Bench(int, char**) {
+    constexpr double readLimit = 0.2, writeLimit = 0.6;
+    const auto microseconds = Quietest::Run();
+    const double read = microseconds.at("ReadOurs") / microseconds.at("ReadLibrary"),
+                 written = microseconds.at("WriteOurs") / microseconds.at("WriteLibrary");
+    std::printf("JSON of a large save: read in %.2f × a common library's time (at most %.1f), written in %.2f × (at most %.1f)\n", read,
+                readLimit, written, writeLimit);
+    std::printf("a save of 200 kB: %.0f µs until it is safely on the disk, %.0f µs without waiting for that\n",
+                microseconds.at("SafeWrite"), microseconds.at("WriteWithoutSync"));
+    return read <= readLimit && written <= writeLimit;
 }

@@ -20,5 +20,5 @@ static void WriteWithoutSync(benchmark::State& state) {
     }
     std::filesystem::remove(path);
 }
-BENCHMARK(SafeWrite)->Unit(benchmark::kMicrosecond)->UseRealTime();
-BENCHMARK(WriteWithoutSync)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(SafeWrite)->Unit(benchmark::kMicrosecond)->UseRealTime()->MinTime(0.05)->Repetitions(10);
+BENCHMARK(WriteWithoutSync)->Unit(benchmark::kMicrosecond)->UseRealTime()->MinTime(0.05)->Repetitions(10);

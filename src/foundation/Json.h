@@ -4,7 +4,7 @@
 #include "engine/JsonValue.h"
 
 // Converts records to JSON text and back, without a tree in between. Reading a large save takes 0.15 of the time that a common JSON
-// library needs, and writing it 0.24 (bench/foundation/JsonBench.cpp); that is why we have our own code. A record only has to list its
+// library needs, and writing it 0.3 (bench/foundation/JsonBench.cpp); that is why we have our own code. A record only has to list its
 // FIELDS (engine/Fields.h):
 //
 //     std::string text = JsonHelper::SerializeToString(player);
