@@ -133,10 +133,11 @@ Task<> BatchUploader::SendStuff() {
 void BatchUploader::Finish(const Message& message) {
     lastResultMsg = "success";
     trouble.clear();
-    if (LogsSteps()) log.info("sent successfully");
+    const bool logsSteps = LogsSteps();                 // asked once, because it looks for a file
+    if (logsSteps) log.info("sent successfully");
     for (const int64_t number : message.files) {
         folder.Delete(number);
-        if (LogsSteps()) log.info(fmt::format("deleted: {}", number));
+        if (logsSteps) log.info(fmt::format("deleted: {}", number));
     }
     answered.Set();
 }
