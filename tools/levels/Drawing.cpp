@@ -136,7 +136,7 @@ private:
             const bool isOnGround = !recipe.map.empty();            // turf, jam and ivy block nothing, so they matter only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
-            if (isGoal && !recipe.goal.empty() && !Contains(goals, recipe.goal)) goals.push_back(std::string(recipe.goal));
+            if (isGoal && !recipe.goal.empty()) CollectionUtils::AddDistinct(goals, std::string(recipe.goal));
             AddLines(recipe.lines);
             FillZone(i, zones[i]);
         }

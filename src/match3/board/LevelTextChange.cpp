@@ -63,7 +63,7 @@ public:
     Words Keys() const {
         Words keys;
         for (auto& line : lines)
-            if (!line.key.empty() && !Contains(keys, line.key)) keys.push_back(line.key);
+            if (!line.key.empty()) CollectionUtils::AddDistinct(keys, line.key);
         return keys;
     }
     std::vector<Line> Of(const std::string& key) const {

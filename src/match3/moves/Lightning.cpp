@@ -29,7 +29,7 @@ void ActivateLightning_LogicProcess::DoOnExit() {
 ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
     std::vector<ChipColor> available, allowed, banned;
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
-        if (chip.Color != ChipColor::NONE && !Contains(available, chip.Color)) available.push_back(chip.Color);
+        if (chip.Color != ChipColor::NONE) CollectionUtils::AddDistinct(available, chip.Color);
     });
     if (available.empty()) return ChipColor::NONE;
     // Rainbows that go off at the same time take different colours if possible.
