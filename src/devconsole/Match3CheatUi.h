@@ -5,7 +5,7 @@ class GameCore;
 class UniversalButton;
 
 // Developers' controls for a level: they put pieces and blockers into the selected cell, change speed, zoom, moves and goals, and
-// end the level. When folded, they cover neither the board nor the cards beside it, which show the goals and the tricks.
+// end the level. When folded, they cover neither the board nor the cards with the goals and the tricks (hammer, pick, hand).
 class Match3CheatUi : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Match3CheatUi"};

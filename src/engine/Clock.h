@@ -14,9 +14,9 @@ void Step(double realSeconds);                  // starts a new frame
 void Reset();                                   // returns to the state at program start
 
 double Time();                                  // game seconds since the start
-float FrameTime();                              // game seconds of this frame
+float FrameTime();                              // length of this frame in game seconds
 double RealTime();                              // real seconds since the start
-float RealFrameTime();                          // real seconds of this frame, neither capped nor scaled
+float RealFrameTime();                          // length of this frame in real seconds, neither capped nor scaled
 float SmoothFrameTime();                        // RealFrameTime, smoothed over some frames
 int64_t Frame();                                // number of this frame, from 1
 int FixedSteps();                               // number of fixed steps that are due in this frame

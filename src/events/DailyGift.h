@@ -31,7 +31,7 @@ public:
     Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
     // blackLayer is behind the chosen card; transparentScreen covers everything while the cards are dealt.
     Ref<SceneObject> blackLayer, transparentScreen;
-    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; each copy starts at its place in the basket
+    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; the copies fly out from its place, the basket
     float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and for each movement
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
               sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)

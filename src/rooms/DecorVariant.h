@@ -40,7 +40,7 @@ struct DecorAnim {
     Optional<Animator> animator;
     FIELDS(animator)
     void PlayRunAnim();
-    void ApplyPendingRun();                             // called late in every frame
+    void ApplyPendingRun();                             // starts what PlayRunAnim has requested; call it late in every frame
 
 private:
     bool runOnUpdate = false;

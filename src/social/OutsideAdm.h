@@ -8,7 +8,7 @@ struct CrashlyticsTester : Component {
     void OnUpdate() override;
 };
 
-// The developer console's controls for third-party libraries. Those for instant games appear only where such games are available.
+// The developer console's controls for third-party libraries. Those for instant games appear only if the game runs as one.
 struct OutsideAdm : AdmOutsideServices {
     bool IsAvailable() const override { return true; }
     AdmSection CreateFirebase(App& app) override;

@@ -326,8 +326,8 @@ TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuc
         CHECK(Pointer::TouchCount() == 0);
     }
     CHECK(taps == 0);
-    Pointer::Down({50, 50}, 0, 1);                          // Cancel(0) releases any button of the mouse
-    Pointer::Cancel(0);
+    Pointer::Down({50, 50}, 0, 1);                          // the mouse's right button
+    Pointer::Cancel(0);                                     // releases all of its buttons
     for (int frame = 0; frame < 2; ++frame) stage.world.Frame();
     CHECK_FALSE(Pointer::IsDown(1));
     Pointer::Down({50, 50}, 3);

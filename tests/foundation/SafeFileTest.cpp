@@ -124,8 +124,8 @@ static bool IsWhole(const std::string& path) {
     return content == oldContent || content == newContent;
 }
 
-// Kills the writing process before or after one of its system calls, counted by `step`. Returns false if the process has finished
-// before that step.
+// Kills the writing process after `step` steps: each start and each end of a system call is one. Returns false if it has finished
+// before.
 static bool KillAtStep(const std::string& path, int step) {
     const pid_t writer = fork();
     if (writer == 0) {

@@ -280,7 +280,7 @@ TEST_CASE("On a phone held sideways Mila's hat stays visible, even when she jump
     LevelOnScreen level;
     level.screens.ShowLevelsComplete([] {});
     const Ref<SceneObject> mila = UiManager::GetUI<Match3_LevelsCompleteUI>()->object->Find("popup/mila");
-    level.Run(1);                                       // the strip comes down, with Mila behind it
+    level.Run(1);                                       // the strip comes down, and Mila looks out above it
     float highest = 0;
     for (; mila; level.Frame()) highest = std::max(highest, mila->GetRectTransform().WorldRect().Top() - airAboveHat);
     CHECK(highest > 0.9f * Screen::Size().y);

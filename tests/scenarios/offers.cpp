@@ -293,7 +293,7 @@ void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);
     offer.marker = marker;
-    const auto seconds = offer.expires + lasts;                // 0: the offer has no end
+    const auto seconds = offer.expires + lasts;                // `expires` is a duration here; 0: until the marker occurs again
     if (seconds != 0) offer.expires = seconds + ServerTime::GetUtcNow().ToUnixSeconds();
     game.app.Get<DuvadeModule>().AddOffer(offer);
 }

@@ -14,8 +14,8 @@ struct Recipe {
     std::string_view goal;
     std::string_view map;                   // the section of the level file that contains `cell`; empty for the section "board"
     std::string_view over;                  // text of this obstacle when it covers another piece; empty if it can't
-    int usual = 1;                          // maximum of layers, if the plan names no number
-    int most = 99;                          // maximum of cells; more wouldn't be fun
+    int usual = 1;                          // most layers in a cell, if the plan gives no number
+    int most = 99;                          // most cells; more wouldn't be fun
     std::string_view lines;                 // other lines that the level file needs for this recipe
 };
 

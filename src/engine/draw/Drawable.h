@@ -14,7 +14,7 @@ public:
     enum class Mask { none, inside, outside } maskInteraction = Mask::none;     // visible only inside or outside SpriteMasks
 
     virtual void Draw(Painter& painter) = 0;    // draws in local coordinates of the transform
-    virtual Rect Bounds() const;                // in local coordinates: the object's rectangle, or the drawable's own size
+    virtual Rect Bounds() const;                // its area in local coordinates; by default the object's rectangle
     virtual bool Hits(Vec2 worldPoint) const;   // whether the point is inside its bounds
     FIELDS(color, sortingOrder, raycastTarget, ("mask", maskInteraction))
 };

@@ -16,7 +16,7 @@ bool IsPressed(uint64_t id);
 bool TakeClick(uint64_t id);                            // whether the control was tapped; true only once
 bool TookClick();                                       // whether any control was tapped in this pass
 Vec2 Mouse();                                           // position of the mouse, in the game's pixels
-Vec2 TakeScroll(uint64_t view);                         // how far wheel or finger have scrolled, in the game's pixels
+Vec2 TakeScroll(uint64_t view);                         // how far the wheel or a finger has scrolled since the last call, in pixels
 
 // The one field that has the keyboard focus.
 bool HasFocus(uint64_t field);

@@ -200,8 +200,8 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
 
 // In a tall window the popup and its lanes get taller.
 void BoatRaceLeaderboardPopup::FillHeight() {
-    constexpr float usual = 1080, margin = 120, most = 540, lanesHeight = 740;      // pixels
-    const float more = std::clamp(Screen::Size().y - usual - margin, 0.0f, most), factor = 1 + more / lanesHeight;
+    constexpr float usualScreen = 1080, margin = 120, mostAdded = 540, lanesHeight = 740;       // pixels
+    const float more = std::clamp(Screen::Size().y - usualScreen - margin, 0.0f, mostAdded), factor = 1 + more / lanesHeight;
     if (more == 0) return;
     root->SetSize(root->Size() + Vec2{0, more});
     std::vector<Ref<BoatRacePlayerTrack>> lanes = opponents;

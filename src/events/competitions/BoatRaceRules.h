@@ -19,7 +19,7 @@ namespace BoatRaceRules {
 
 GroupTable StoredTable(const EventState* state);        // saved by the last refresh; empty without a race
 std::optional<int> PrizePlace(const EventState* state, const std::string& ownId);
-bool IsPlaceOpen(const EventState* state);              // the player has finished, but the next table must show in which place
+bool IsPlaceOpen(const EventState* state);              // the player has finished, but only the next table will show in which place
 BoatRaceState StateOf(const BundleEventMeta& meta, const EventState* state, const std::string& ownId, DateTime now);
 GroupTable Merge(const GroupTable& stored, const GroupTable& fresh);       // a boat that has arrived keeps its place
 

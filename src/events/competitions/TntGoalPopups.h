@@ -3,8 +3,8 @@
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 
-// Shows the progress towards the first goal. A player who reaches this goal joins the tournament, and its prize flies to
-// `prizeTarget`.
+// Shows the progress towards the first goal. Once it is reached, the goal's prize flies to `prizeTarget`, and the player joins the
+// tournament.
 class TntMinGoalTaskPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"TntMinGoalTaskPopup"};

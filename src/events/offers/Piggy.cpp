@@ -153,7 +153,7 @@ void PiggyPopup::UpdatePriceText() {
 void PiggyPopup::OnUiEvent(const UIEvent& heard) {
     if (!app) return;
     if (heard.Is<PricesLoadedEvent>()) UpdatePriceText();
-    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // an earlier payment may have emptied the pig
+    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // a payment made earlier may arrive now, and empty the pig
 }
 void PiggyPopup::OnUpdate() {
     if (State() != UITaskState::running) return;

@@ -13,7 +13,7 @@ public:
     const std::vector<OfferStepReward>& Steps() const { return GemFeverGemRiverRewards::Steps(event.tpe); }
     int CurrentLevel() const;
     bool IsComplete() const { return CurrentLevel() >= static_cast<int>(Steps().size()); }
-    bool IsOver() const;                                // the event has ended
+    bool IsOver() const;                                // the event has ended, even if steps are left
 
     // Call when the player taps the current step. Takes a free step and returns true. For any other step, starts the purchase,
     // unless a pay window is already open.

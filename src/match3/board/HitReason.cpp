@@ -3,8 +3,8 @@
 #include "match3/board/GameCore.h"
 #include "match3/mechanics/JamManager.h"
 
-// A match spreads jam from the cells that already have it. Returns after how many seconds the jam appears on `target`: 0 beside
-// such a cell, and longer the further away the nearest one is.
+// A match spreads jam from the cells that already have it. Returns the delay, in seconds, before the jam appears on `target`: 0
+// beside such a cell, and longer the further away the nearest one is.
 static float JamDelay(GameCore& core, Point target, std::span<Cell* const> cells) {
     float nearest = -1;
     for (auto* cell : cells) {

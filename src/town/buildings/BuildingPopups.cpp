@@ -29,8 +29,8 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
     const bool isDouble = bringsCoupons && app->game->events.GetFirstActive(EvtType::happyTimes, app->player(), ServerTime::GetUtcNow());
     decorCoupons->SetActive(bringsCoupons && !isDouble);
     decorCoupons2x->SetActive(isDouble);
-    if (extraPanelProvider)                             // an error in the panel must not keep the popup from opening
-        TryToOpen([&] {
+    if (extraPanelProvider)
+        TryToOpen([&] {                                 // if the panel fails, the popup opens without it
             if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
         });
     return *this;

@@ -103,10 +103,10 @@ private:
 class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
 public:
     Ref<Label> numberTxt;
-    std::string slotTag;                                // requests with another targetSlotTag are not for this pane
+    std::string slotTag;                                // flights with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
-    // Shows the request if the pane is visible and slotTag fits. Several panes may show the same request.
+    // Shows the flight if the pane is visible and slotTag fits. Other panes may show it, too.
     void OnNewAnimation(const FlyGroup& anim);
     void DeferIncrease(int amount);                     // the player has the amount already, but the counter adds it when the icons land
 
