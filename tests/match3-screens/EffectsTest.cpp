@@ -27,6 +27,15 @@ TEST_CASE("An effect is never used twice at the same time, however often and ear
     CHECK(effects.Made() == made);
 }
 
+TEST_CASE("A removed piece bursts in its own colour") {
+    TemplatesWorld world;
+    ResourceManager effects(*SceneObject::New("Board").transform);
+    for (ChipColor color : EnumValues<ChipColor>())
+        if (color != ChipColor::NONE)
+            CHECK(effects.GetInstanceFromCache(Match3Prefs::RemoveChipFx(color)).piece == Match3Utils::PieceName(color));
+    CHECK_THROWS_WITH(Match3Prefs::RemoveChipFx(ChipColor::NONE), "Invalid chipColor: NONE");
+}
+
 TEST_CASE("Whatever a rainbow is merged with, all effects exist before it goes off") {
     TemplatesWorld world;
     for (std::string partner : {"LINE_H", "BOMB", "BIG_BOMB", "PLANE", "LIGHTNING"}) {

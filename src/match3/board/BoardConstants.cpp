@@ -45,6 +45,14 @@ std::string GetBraceletIconById(int gemId) { return TaskColor(static_cast<ChipCo
 
 }
 
+const char* Match3Prefs::RemoveChipFx(ChipColor color) {
+    static constexpr const char* paths[colorCount] = {"Prefabs/Match3Fx/PREF_FX_RemoveChip_0", "Prefabs/Match3Fx/PREF_FX_RemoveChip_1",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_2", "Prefabs/Match3Fx/PREF_FX_RemoveChip_3",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_4", "Prefabs/Match3Fx/PREF_FX_RemoveChip_5",
+                                                      "Prefabs/Match3Fx/PREF_FX_RemoveChip_6"};
+    if (!IsColor(color)) throw InvalidOperationError("Invalid chipColor: " + EnumName(color));
+    return paths[static_cast<int>(color)];
+}
 const char* Match3Prefs::TrickTool(TrickId id) {
     static constexpr const char* paths[] = {"Prefabs/Match3Elements/PREF_Trick_Hammer", "Prefabs/Match3Elements/PREF_Trick_Pickaxe",
                                             "Prefabs/Match3Elements/PREF_Trick_Hand"};

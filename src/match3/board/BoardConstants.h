@@ -56,5 +56,6 @@ std::string GetBraceletIconById(int gemId);                            // gemId:
 }
 
 namespace Match3Prefs {
+const char* RemoveChipFx(ChipColor color);                             // template of the effect that a removed piece shows
 const char* TrickTool(TrickId id);                                     // template of the tool shown while the trick is used
 }

@@ -31,7 +31,11 @@ void ChipModelMultiLevelBase::OnDecrementLevel() { Core().PlaySound(row.lowered)
 void ChipModelMultiLevelBase::OnHit(const HitReason&) { Core().Start<DecrementModelLevel_LogicProcess>(*this); }
 void ChipModelMultiLevelBase::OnDestroy(const HitReason&) { Core().Start<DestroyChipModel_LogicProcess>(*this); }
 
-void ChipModelColor::OnDestroy(const HitReason& reason) { Core().Start<DestroyChipModel_LogicProcess>(*this, reason.IsMatchMerger()); }
+void ChipModelColor::OnDestroy(const HitReason& reason) {
+    // A piece that flies into the bonus that its match makes doesn't burst.
+    const char* fx = reason.IsMatchMerger() ? "" : Match3Prefs::RemoveChipFx(Color);
+    Core().Start<DestroyChipModel_LogicProcess>(*this, DestroyVisualType::SHRINK, fx);
+}
 
 void ChipModelSimpleColor::OnDestroy(const HitReason& reason) {
     Match3EventManager::OnEvent({.kind = Match3Event::SimpleColorChipModelDestroy, .ChipModel = this, .hitReason = &reason});

@@ -8,6 +8,9 @@ struct BooleanSides {                           // the sides on which the hand t
     bool left = false, top = false, right = false, bottom = false;
 };
 
+// How the picture of a destroyed layer disappears: at once, because an effect or a flight replaces it, or by shrinking.
+enum class DestroyVisualType { IMMIDIATE, SHRINK };
+
 // A visible change of the board, as plain data. Pieces and layers are identified by numbers that are unique in a level, so that a
 // view can still refer to them when they have left the board. Each kind sets only the members that the view needs for it.
 struct Visual {
@@ -30,7 +33,6 @@ struct Visual {
     int frames = 0;                             // duration
     int chip = 0, layer = 0, otherChip = 0;     // numbers of the pieces and of the layer; 0: none
     Point from, to;
-    ChipColor color = ChipColor::NONE;
     float delay = 0;                            // seconds until it begins
     std::string effect{};                       // resource path
     std::vector<Point> cells{};
@@ -38,8 +40,7 @@ struct Visual {
 
     // Each member below is only for the kinds that its comment names.
     bool isSlow = false;                        // fall: it starts from rest, so it accelerates
-    bool isCollected = false;                   // destroyLayer: the layer flies to a goal
-    bool isMerged = false;                      // destroyLayer: the piece flies into the bonus that its match makes; see merge
+    DestroyVisualType destroyType{};            // destroyLayer
     bool isEmpty = false;                       // openSack: the sack contains nothing
     bool isUpright = false;                     // blast: drawn along a column, not along a row
     bool makesBonus = false;                    // beam: its piece becomes a bonus

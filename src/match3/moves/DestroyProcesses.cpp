@@ -3,7 +3,8 @@
 
 void DestroyChipModel_LogicProcess::DoOnEnter() {
     SetTimer(Constants::Timing_SimpleMatchDestroyingChip);
-    isCollected = core.LevelTasksProgress.OnChipModelDestroyed(*model.rootChip.TopModel);
+    const bool fliesToGoal = core.LevelTasksProgress.OnChipModelDestroyed(*model.rootChip.TopModel);
+    if (fliesToGoal) type = DestroyVisualType::IMMIDIATE;
     RemoveTopLayer();
 }
 void DestroyChipModel_LogicProcess::RemoveTopLayer() {
@@ -29,9 +30,8 @@ void DestroyChipModel_LogicProcess::Show(BoardViews& views) const {
                 .chip = model.rootChip.number,
                 .layer = removed->number,
                 .to = model.rootChip.Pos,
-                .color = removed->GetColor(),
-                .isCollected = isCollected,
-                .isMerged = isMerged});
+                .effect = fx,
+                .destroyType = type});
 }
 
 DestroyChip_LogicProcess::DestroyChip_LogicProcess(GameCore& core, Cell& cell)

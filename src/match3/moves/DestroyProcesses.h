@@ -7,11 +7,13 @@
 // being born.
 class DestroyChipModel_LogicProcess : public LogicProcessTimedBase {
 public:
-    // isMerged: the piece flies into the bonus that its match makes, and doesn't break
-    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, bool isMerged = false)
+    // fx: template of the effect to show; if empty, the layer's own template names the effect
+    DestroyChipModel_LogicProcess(GameCore& core, ChipModelBase& model, DestroyVisualType type = DestroyVisualType::IMMIDIATE,
+                                  const char* fx = "")
         : LogicProcessTimedBase(core),
           model(model),
-          isMerged(isMerged) {}
+          type(type),
+          fx(fx) {}
     bool CheckPreconditions() override { return !model.rootChip.Is(ChipState::FALLING) && !model.rootChip.Is(ChipState::BORNING); }
     void DoOnEnter() override;
     void DoOnExit() override;
@@ -20,8 +22,9 @@ public:
 protected:
     void RemoveTopLayer();
     ChipModelBase& model;
-    const bool isMerged;
-    bool chipDestroyed = false, isCollected = false;       // isCollected: the layer flies to a goal instead of breaking
+    DestroyVisualType type;
+    const char* const fx;
+    bool chipDestroyed = false;
     const ChipModelBase* removed = nullptr;
 };
 

@@ -44,14 +44,12 @@ void BoardView::ShowDestroyed(const Visual& visual) {
         });
         return;
     }
-    std::string effect = layer->looks->effect;
-    // Pieces and layers without an effect shrink. Other layers disappear immediately, and their effect is shown instead.
-    const bool isShattered = !effect.empty() && effect != "piece";
-    if (visual.isCollected || isShattered) layer->looks->SetOpacity(0);
+    if (visual.destroyType == DestroyVisualType::IMMIDIATE) layer->looks->SetOpacity(0);
     if (layer->leaves < 0) layer->leaves = clock;
-    if (visual.isMerged) return;
-    if (effect == "piece" && clock < blastEnds) effect = "piece-in-blast";
-    if (effect != "blast") Burst(effect, visual.to, PieceName(visual.color));
+    if (visual.effect.empty()) return Burst(layer->looks->effect, visual.to);
+    ReusableFx& burst = effects->GetInstanceFromCache(visual.effect);
+    burst.transform->SetLocalPosition(GridToWorld(visual.to, Depth::effect));
+    burst.Play(clock < blastEnds ? "piece-in-blast" : burst.effect, burst.piece);
 }
 
 void BoardView::ShowBlast(const Visual& visual) {

@@ -23,9 +23,7 @@ public:
     void SetHiddenByMasks(bool isHidden);               // hides the parts that are behind a mask
 
     std::string look;
-    // The name of the effect in content/art/motion/motion.json. Bonuses have "blast", which isn't in that file:
-    // BoardView::ShowBlast shows their explosions.
-    std::string effect;
+    std::string effect;                                 // the name of the effect in content/art/motion/motion.json
     FIELDS(look, effect)
 
 private:

@@ -2,6 +2,7 @@
 #include "engine/Resources.h"
 #include "engine/sound/Mixer.h"
 #include "foundation/Log.h"
+#include "match3/board/BoardConstants.h"
 #include "match3/board/BoardContext.h"
 #include "match3/screens/Match3Utils.h"
 
@@ -30,7 +31,7 @@ void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
     }
 }
 
-void ReusableFx::Play(const std::string& piece) { Play(effect, piece); }
+void ReusableFx::Play(const std::string& otherPiece) { Play(effect, otherPiece.empty() ? piece : otherPiece); }
 void ReusableFx::Play(const std::string& playedEffect, const std::string& piece) {
     float longest = 0;
     if (!playedEffect.empty())
@@ -112,6 +113,8 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
         {"Rainbow/DoubleRainbowFx", 1},         {"Rainbow/RainbowDestroyFx", 2},
         {"Rainbow/RainbowBeam", oneColor},      {"Rainbow/RainbowDestroyTarget", oneColor}};
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
+    for (ChipColor color : EnumValues<ChipColor>())
+        if (color != ChipColor::NONE) AddToReusableCache(Match3Prefs::RemoveChipFx(color), oneColor);
     // Loads in advance the pieces that can fall in or be made by a match, and all sounds.
     for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"})
         LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));

@@ -12,14 +12,15 @@ class CacheOfReusableObjects;
 //     {"ReusableFx": {"effect": "bomb"}}
 class ReusableFx : public Component {
 public:
-    void Play(const std::string& piece = "");           // `piece`: name of the piece whose colour the effect has
+    void Play(const std::string& otherPiece = "");
     void Play(const std::string& otherEffect, const std::string& piece);
     void ReturnToCache();                               // a second call is ignored, with a warning
     void ReturnToCacheWithDelay(float seconds);
 
     std::string effect;                                 // from content/art/motion/motion.json; may be empty
+    std::string piece;                                  // name of the piece whose colour the effect has, such as "star"
     float duration = 0;                                 // seconds; 0: as long as the burst lasts, −1: until it is returned
-    FIELDS(effect, duration)
+    FIELDS(effect, piece, duration)
 
 private:
     friend class CacheOfReusableObjects;
