@@ -31,7 +31,7 @@ private:
 // Asks the player to accept the terms and the privacy policy, before the very first game. Only accepting continues the game.
 class AppStartGDPRScreen : public CommonPopup {
 public:
-    static constexpr UseTemplate useTemplate{"AppStartGDPRScreen"};
+    static constexpr UseTemplate useTemplate{"AppStartGDPR"};
     Ref<Btn> termsOfUseBtn, privacyPolicyBtn, acceptBtn;
     Ref<FlyTextAnimator> flyText;                       // says that the address was copied, if there is no browser
     FIELDS_ON(CommonPopup, termsOfUseBtn, privacyPolicyBtn, acceptBtn, flyText)

@@ -117,7 +117,7 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
 }
 
 TEST_CASE("If its first screens are missing, the game exits with an error message instead of loading forever") {
-    for (std::string missing : {"AppStartGDPRScreen", "AppStartScreen"}) {
+    for (std::string missing : {"AppStartGDPR", "AppStartScreen"}) {
         CAPTURE(missing);
         ContentFolder content("templates/" + missing + ".json", R"({"Nonsense": {}})");
         FreshGame fresh;

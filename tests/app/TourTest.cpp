@@ -145,7 +145,7 @@ TEST_CASE(
         std::string file;
         std::optional<std::string> text;                // none: the file is missing
         std::string named;
-    } const cases[] = {{"templates/Prefabs/UI/PREF_UI_Match3MainUI.json", {}, "Prefabs/UI/PREF_UI_Match3MainUI"},
+    } const cases[] = {{"templates/Prefabs/UI/Match3MainUI.json", {}, "Prefabs/UI/Match3MainUI"},
                        {"templates/Prefabs/Match3Elements/Board.json", "{", "Prefabs/Match3Elements/Board.json"},
                        {"levels/campaign/9.level", "moves 9\n\nboard\n? ? ?\n? ? ?\n", "levels/campaign/9.level"}};
     for (auto& [file, text, named] : cases) {

@@ -20,7 +20,7 @@ samples="Prefabs/Match3Elements/Board PreDefeatPopup WinScreen+events WinScreen 
 diff -r "$out/there" "$out/back"
 cmp -s "$out"/there/WinScreen{,+events}-960x540-1.00.png && fail "No event runs on the win screen"
 
-status=0; "$BIN/shot" Nobody ExitLevel+nothing Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
+status=0; "$BIN/shot" Nobody BankPopup+nothing Button --out "$out" >"$out/said" 2>"$out/errors" || status=$?
 [ $status = 1 ] || fail "An unknown name ended with $status"
 [ "$(cat "$out/errors")" = 'shot: There is no template or scene "Nobody"
 shot: No sample is called "+nothing"' ] || fail "$(cat "$out/errors")"

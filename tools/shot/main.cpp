@@ -28,7 +28,7 @@ namespace fs = std::filesystem;
 static const char* help = R"(./run shot NAME … [--size 1920x1080,…] [--at SECONDS,…] [--out FOLDER] [ru]
 
 Saves pictures of screens. NAME is one of these:
-  a template ("ExitLevel") or a scene ("Town"); "WinScreen+events" shows the win screen during live events
+  a template ("BankPopup") or a scene ("Town"); "WinScreen+events" shows the win screen during live events
   a scripted playthrough (tests/scenarios), which saves a picture of each screen: "tour" plays the first levels
   "gallery": all templates on one sheet. tools/shot/NAME.txt can list others
   "pieces": all pieces in colour, in grey, and as people without green cones see them

@@ -51,7 +51,7 @@ private:
 // Asks whether to leave a level in which the player has already made a move. A player who leaves loses the level.
 class ExitLevel : public UIPopupBase {
 public:
-    static constexpr UseTemplate useTemplate{"ExitLevel"};
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_ExitLevel"};
     Ref<TasksPanel> tasksPanel;
     Ref<Btn> exitBtn, continueBtn;
     Ref<HeartAtStake> heart;

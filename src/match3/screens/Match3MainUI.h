@@ -56,7 +56,7 @@ private:
 // and below it. The level's popups wait in taskManager; while one is open, the cards are hidden.
 class Match3MainUI : public UiBase {
 public:
-    static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3MainUI"};
+    static constexpr UseTemplate useTemplate{"Prefabs/UI/Match3MainUI"};
     Ref<Label> movesCount;
     Ref<Animator> movesAnimator;
     Ref<TasksPanel> tasksPanel;

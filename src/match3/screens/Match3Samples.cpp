@@ -126,7 +126,7 @@ Samples Match3Samples() {
         {"Prefabs/Match3Elements/Board", FillBoard},
         {"RetryMatch3Popup",
          [](SceneObject& copy, App& app) { copy.Need<RetryMatch3Popup>().Init(app, 1, app.levels->GetLevelStructure(12)); }},
-        {"Prefabs/UI/PREF_UI_Match3MainUI", FillMainUi},
+        {"Prefabs/UI/Match3MainUI", FillMainUi},
         {"PreDefeatPopup",
          [](SceneObject& copy, App& app) { copy.Need<PreDefeatPopup>().Init(app, BeginLevel(copy, app.levels->GetLevelStructure(12))); }},
         {"PreDefeatFilmPopup",
@@ -134,7 +134,7 @@ Samples Match3Samples() {
              OfferFilms(app);
              copy.Need<PreDefeatPopup>().Init(app, BeginLevel(copy, app.levels->GetLevelStructure(12)));
          }},
-        {"ExitLevel", FillExitQuestion},
+        {"Prefabs/UI/PREF_UI_ExitLevel", FillExitQuestion},
         {"WinScreen", FillWin},
     };
 }
