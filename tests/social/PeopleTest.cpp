@@ -121,6 +121,8 @@ TEST_CASE("A photo is cut round, and a built-in face replaces a file that is no 
     cache.LoadAvatarTo(image, AvatarPicUrl{"https://net/page"});
     world.Run(0.3f);
     CHECK(image.sprite->name.starts_with("avatar-"));
+    REQUIRE(world.lines.size() == 1);
+    CHECK(world.lines[0].contains("The downloaded file is no picture"));
 
     const Pixels face = RoundAvatar(blue);
     auto colour = [&](int x, int y) { return std::vector<int>(face.At(x, y), face.At(x, y) + 4); };

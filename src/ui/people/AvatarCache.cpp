@@ -44,9 +44,10 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
         if (!GetFromCache(avatar.url)) {
             if (!IsSafeAddress(avatar.url)) throw ArgumentError("The address isn't https");
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
-            if (bytes.size() <= largest && !DecodePicture(bytes).IsEmpty()) SaveToCache(avatar.url, std::move(bytes));
+            if (bytes.size() > largest || DecodePicture(bytes).IsEmpty()) throw ArgumentError("The downloaded file is no picture");
+            SaveToCache(avatar.url, std::move(bytes));
         }
-        if (const std::string* bytes = GetFromCache(avatar.url)) pixels = RoundAvatar(DecodePicture(*bytes));
+        pixels = RoundAvatar(DecodePicture(*GetFromCache(avatar.url)));
     } catch (const Error&) {
         logger.info("Unable to load avatar", std::current_exception());
     }
