@@ -156,6 +156,16 @@ TEST_CASE("Two quick taps beside the open settings close them like a single one"
     CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
 
+TEST_CASE("The settings close when the player switches to full screen") {
+    LevelOnScreen level;
+    const Settings& settings = *level.hud->settingsPanel;
+    settings.toggle->Press();
+    level.Run(0.5f);
+    settings.fullScreenBtn->btn->onPointerDown();
+    level.Run(0.5f);
+    CHECK_FALSE(settings.panelOpen->object->IsActive());
+}
+
 TEST_CASE("The open settings darken the whole window, even with a wide board on a tall phone") {
     LevelOnScreen level("", 12);
     const Settings& settings = *level.hud->settingsPanel;

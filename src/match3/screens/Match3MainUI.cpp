@@ -48,6 +48,7 @@ void Settings::Initialize(Match3MainUI& screen) {
     ui = &screen;
     App& app = *ui->app;
     fullScreenBtn->Init(app);
+    fullScreenBtn->btn->onPointerDown.Add(this, [this] { Close(); });
     panelOpen->SetLocalScale(0);
     panelOpen->object->SetActive(false);
     shadowBtn->object->SetActive(false);
