@@ -140,7 +140,8 @@ void DailyGiftPopup::Take() {
 }
 Task<> DailyGiftPopup::TurnNonSelectedCard(DailyGiftCard& card) {
     co_await Seconds(1);
-    if (!okBtn->object->IsActive()) {
+    if (!okBtn->object->IsActive()) {                   // this card is the first one; the others turn at the same time
+        Sounds::PlayCardOpen();
         okBtn->object->SetActive(true);
         okBtn->transform->SetLocalScale(0);
         Tweens::Scale(okBtn->transform, 1, duration).SetEase(Ease::InCubic);

@@ -1,4 +1,5 @@
 #include "commands/families/Adm.h"
+#include "engine/sound/Mixer.h"
 #include "events/DailyGift.h"
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
@@ -82,7 +83,11 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     const std::string chosen = world.player.Json();
     CHECK(chosen != before);
     popup.Clicked(3);
-    world.Run(2);
+    world.Run(0.95f);
+    const int sounds = Mixer::VoiceCount();
+    world.Run(0.1f);
+    CHECK(Mixer::VoiceCount() == sounds + 1);           // the other cards turn, too
+    world.Run(1);
     CHECK(world.player.Json() == chosen);
     const auto& rows = world.player.tables.dailyBonus.GetAllMetas();
     const auto first = std::ranges::find_if(rows, &DailyBonusMeta::dropsAsFirst);
