@@ -195,8 +195,10 @@ void WheelOfFortunePopup::SpinTheWheel() {
     });
     videoRewardReceived = false;
     selectedRewardIdx = chosen;
-    target = TargetOf(chosen, static_cast<float>(GlobalRandom().NextDouble()) * 0.8f);
-    logger.info(fmt::format("selectedRewardIdx: {}, reward: {}, targetDeg: {}", chosen, reward.ToString(), target));
+    const float range = static_cast<float>(GlobalRandom().NextDouble()) * 0.8f;
+    target = TargetOf(chosen, range);
+    logger.info(fmt::format("targetDeg: {}, range: {}", target, range));
+    logger.info(fmt::format("selectedRewardIdx: {}, reward: {}", chosen, reward.ToString()));
     nextSpinSoundWheelDeg = pushes[0].wheel + Ctl::wheelSectorDeg;
     spinStartTime = Clock::Time();
     spinNow = animatePointerNow = true;
