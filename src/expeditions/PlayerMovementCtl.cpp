@@ -2,6 +2,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "expeditions/GridCtl.h"
+#include "foundation/Requirements.h"
 #include "ui/helpers/SceneHelpers.h"
 
 void PlayerMovementCtl::StandAt(Vec2 place) {
@@ -18,21 +19,21 @@ void PlayerMovementCtl::OnUpdate() {
 }
 
 void ExpeditionGround::OnStarted() {
-    if (grid->player) MoveView(grid->player->transform->Position() - Camera::Main()->transform->Position());
+    camera = Requirements::RequireNotNull(Camera::Main(), "Camera not found");
+    if (grid->player) MoveView(grid->player->transform->Position() - camera->transform->Position());
 }
 void ExpeditionGround::OnPointerClick(PointerEvent& event) {
-    if (UIEventUtils::IsSimpleClick(event)) grid->Walk(Camera::Main()->ScreenToWorld(event.position));
+    if (UIEventUtils::IsSimpleClick(event)) grid->Walk(camera->ScreenToWorld(event.position));
     EventSystemListener::OnPointerClick(event);
 }
 void ExpeditionGround::OnDrag(PointerEvent& event) {
-    const Camera& camera = *Camera::Main();
-    MoveView(camera.ScreenToWorld(event.position - event.delta) - camera.ScreenToWorld(event.position));
+    MoveView(camera->ScreenToWorld(event.position - event.delta) - camera->ScreenToWorld(event.position));
     EventSystemListener::OnDrag(event);
 }
 void ExpeditionGround::MoveView(Vec2 way) {
-    Transform& view = *Camera::Main()->transform;
+    Transform& view = *camera->transform;
     const auto& box = object->Need<BoxCollider>();
-    const Rect seen = CameraExtensions::OrthographicBounds(*Camera::Main());
+    const Rect seen = CameraExtensions::OrthographicBounds(*camera);
     const Vec2 middle = transform->Position() + box.offset, place = view.Position() + way;
     const Vec2 most{std::max(0.0f, (box.size.x - seen.width) / 2), std::max(0.0f, (box.size.y - seen.height) / 2)};
     view.SetPosition({std::clamp(place.x, middle.x - most.x, middle.x + most.x), std::clamp(place.y, middle.y - most.y, middle.y + most.y),

@@ -2,6 +2,7 @@
 #include "engine/motion/Animator.h"
 #include "ui/events/EventSystemListener.h"
 
+class Camera;
 class GridCtl;
 
 // Moves the explorer across the map. She slows down as she arrives.
@@ -25,10 +26,13 @@ public:
     Ref<GridCtl> grid;
     FIELDS_ON(EventSystemListener, grid)
     void OnStarted() override;
-    void OnUpdate() override { MoveView({}); }          // the window's size may have changed
+    void OnUpdate() override {
+        if (camera) MoveView({});                       // the window's size may have changed
+    }
     void OnPointerClick(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 
 private:
     void MoveView(Vec2 way);                            // keeps the view within the box collider
+    Ref<Camera> camera;
 };

@@ -91,6 +91,18 @@ TEST_CASE("The error about a broken map names the faulty tile") {
     }
 }
 
+TEST_CASE("A map without a camera causes one error, and doesn't end the game") {
+    ExpeditionWorld world;
+    GridCtl& grid = world.Open({"P"}, 4, 4);
+    for (auto* camera : World::FindAll<Camera>()) camera->object->Destroy();
+    world.Frame();
+    SceneObject::New("ground").Add<ExpeditionGround>().grid = grid;
+    world.Run(0.1f);
+    const auto told = world.TakeErrors();
+    REQUIRE(told.size() == 1);
+    CHECK(told[0].contains("Camera not found"));
+}
+
 TEST_CASE("If a map has several starts, the last one counts, row by row from the bottom") {
     ExpeditionWorld world;
     CHECK(States(world.Open({"P    W      ", "           P"}, 12, 2)) == "oou");
