@@ -75,7 +75,7 @@ Task<std::string> HttpRoutine::Perform(WebRequest request, bool writesLog, int t
             if (writesLog) logger.info(fmt::format("resp {} {}", id, ForLog(reply.body)));
             co_return std::move(reply.body);
         }
-        if (left <= 1 || reply.status == 409) {        // 409: the server has newer data, and would refuse the same request again
+        if (left <= 1) {
             if (reply.result == WebResult::protocolError) throw HttpException(request, reply);
             throw NetworkException(request, reply);
         }

@@ -245,7 +245,7 @@ TEST_CASE("if another device was only opened, the next save arrives within two s
     test.Earn(1);
     test.Pass(2);
     CHECK(test.players.SaveOf("100001").items.at(0).count == 8);
-    CHECK(test.Paths() == Paths{"/init", "/save", "/save", "/init", "/save"});
+    CHECK(test.Paths() == Paths{"/init", "/save", "/save", "/save", "/save", "/init", "/save"});
 }
 
 TEST_CASE("if a server was restored from a backup, the player decides which progress counts") {
