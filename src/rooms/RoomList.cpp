@@ -76,13 +76,16 @@ void RoomDecorListItem::UpdateState() {
     playBtn->object->SetActive(isComplete || isPlayable);
     LocalizedText::Of(*playBtn->buttonText).Initialize(isPlayable ? TextId::universal_playBtn : TextId::universal_show);
 
-    for (auto& text : {roomCompletedStatus, roomCompletedTitle}) text->object->SetActive(isComplete);
-    roomTitle->object->SetActive(!isComplete);
+    SwitchCompleteTitles(isComplete);
     roomStatus->object->SetActive(isTimedOut);
     if (isComplete) LocalizedText::Of(*roomCompletedStatus).Initialize(TextId::universal_completed);
     if (isTimedOut) LocalizedText::Of(*roomStatus).Initialize(TextId::universal_notCompleted);
     timerPane->SetActive(state == State::active);
     UpdateTimer(false);
+}
+void RoomDecorListItem::SwitchCompleteTitles(bool isComplete) {
+    for (auto& text : {roomCompletedStatus, roomCompletedTitle}) text->object->SetActive(isComplete);
+    for (auto& text : {roomStatus, roomTitle}) text->object->SetActive(!isComplete);
 }
 void RoomDecorListItem::UpdateLoadProgress() {
     if (!downloadHandle) return;

@@ -40,6 +40,7 @@ private:
     enum class State { locked, loading, unopened, active, complete, timedOut };
     State FindState() const;
     void UpdateLoadProgress();
+    void SwitchCompleteTitles(bool isComplete);
     void UpdateTimer(bool canUpdateState);
     void OnPlay();
     const PlayerRoomDecor* Record() const;              // null: the room was never started
