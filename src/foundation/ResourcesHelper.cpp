@@ -4,7 +4,7 @@
 #include "engine/Resources.h"
 
 SceneObject& ResourcesHelper::InstantiateTemplate(const std::string& templatePath) {
-    if (templatePath.empty()) throw ArgumentError("The path of the template is empty");
+    if (templatePath.empty()) throw ArgumentError("Nothing can be instantiated: the path of the template is empty");
     SceneObject* original = Resources::LoadTemplate(templatePath);
     if (!original) throw InvalidOperationError(fmt::format("There is no template at \"{}\" ", templatePath));
     return original->Copy();
