@@ -16,6 +16,7 @@ TaskChain::TaskChain(Owner& owner, std::coroutine_handle<> top) : owner(&owner),
 TaskChain::~TaskChain() { --runningCount; }
 
 void TaskChain::Resume(std::coroutine_handle<> at) {
+    if (owner && owner->IsGone()) return Stop();    // its owner is being destroyed, but hasn't stopped it yet
     running = true;
     at.resume();
     running = false;

@@ -134,6 +134,29 @@ TEST_CASE("A component that enables itself while it is destroyed is removed neve
     CHECK(World::ObjectCount() == 1);
 }
 
+TEST_CASE("A task that waits for a destroyed component still finds the object's other components") {
+    for (bool isWhole : {false, true}) {                // true: the whole object is destroyed, so its tasks end without going on
+        CAPTURE(isWhole);
+        TestWorld world;
+        SceneObject& box = SceneObject::NewRect("Box");
+        Component& worker = box.Add<Button>();
+        Component& waiter = box.Add<CanvasGroup>();
+        box.Add<Image>();
+        const Pending<> work = worker.Start([](this auto) -> Task<> { co_await Seconds(9); }());
+        int found = 0;
+        waiter.Start([&found, &box, work](this auto) -> Task<> {
+            try {
+                co_await work;
+            } catch (const CancelledError&) {}
+            found += box.Get<Image>() ? 1 : -1;
+        }());
+        world.Frame();
+        isWhole ? box.Destroy() : SceneObject::Destroy(worker);
+        world.Frame();
+        CHECK(found == (isWhole ? 0 : 1));
+    }
+}
+
 TEST_CASE("A quick second tap doesn't leave a button with a different size") {
     TestWorld world;
     SceneObject& object = SceneObject::New("Button");

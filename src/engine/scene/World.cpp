@@ -131,7 +131,12 @@ void World::DestroyMarked() {
             if (!component) continue;
             TurnOff(*component);
             if (component->wasCreated) Guarded(*component, [&] { component->OnDestroyed(); });
-            std::erase_if(component->object->components, [&](auto& held) { return held.get() == component.get(); });
+            auto& components = component->object->components;
+            const auto place = std::ranges::find(components, component.get(), &std::unique_ptr<Component>::get);
+            // Deleted at the end of this block, when the list is valid again. This ends the component's tasks, and tasks that
+            // wait for them may use the object.
+            const std::unique_ptr<Component> gone = std::move(*place);
+            components.erase(place);
         }
         for (auto& object : std::exchange(markedObjects, {})) {
             if (!object) continue;
