@@ -69,6 +69,48 @@ TEST_CASE("a save is written in its shortest form, and old forms are replaced by
     }
 }
 
+// Gives each member of a record, at any depth, a value that isn't its default.
+struct Filler {
+    int number = 0;
+    void Fill(bool& value) { value = true; }
+    void Fill(std::string& value) { value = std::to_string(++number); }
+    void Fill(Decimal& value) { value = Decimal::Parse("4.90"); }
+    void Fill(JsonValue& value) { value = JsonValue::Parse(R"({"id":"7"})"); }
+    void Fill(JsonRaw& value) { value.text = "{}"; }
+    template<std::integral T> void Fill(T& value) { value = static_cast<T>(++number); }
+    template<class T> void Fill(std::optional<T>& value) { Fill(value.emplace()); }
+    template<class T> void Fill(std::vector<T>& value) { Fill(value.emplace_back()); }
+    template<class Value> void Fill(OrderedMap<int, Value>& map) { Fill(map[++number]); }
+    template<HasFields Record> void Fill(Record& record) {
+        Record::EachField(record, [this](FieldKey, auto& member) { this->Fill(member); });
+    }
+};
+
+TEST_CASE("every member of a save is still there after the next save") {
+    PlayerDto all;
+    Filler().Fill(all);
+    // Only some values are possible in these members.
+    all.versionInit = all.versionCurrent = "2.0.0";
+    all.language = "ru";
+    all.social.avatarEmbedded = 7;
+    all.lives.townLives->push_back({88, 4});
+    std::tie(all.lives.livesRefillTimeEnd, all.lives.extraLives) = std::tuple(77, 3);
+    all.lives.townLives->front() = {77, 3};
+    all.buildings = {{0, 2, 5, 1, 2, 3}, {1, 1, 6, 1, 2, 3}};
+    all.towns = {1, {{1, 3, 2}}};
+    all.bundleEvents.events[0].levelOfTheDay->stepState = 2;
+    all.bundleEvents.events[0].attempts2 = OrderedMap<int, JsonValue>::FromEntries({{3, 2}});
+    all.roomDecors->rooms[0].state = 2;
+    // Only old saves have these.
+    all.tracking.isPayer.reset();
+    all.tutorial.newHouseComixShown.reset();
+    all.bundleEvents.events[0].attempts.reset();
+    all.regions.reset(), all.regions2.reset(), all.town.reset(), all.patchInfo.reset();
+
+    const JsonValue saved = JsonHelper::ToTree(all), again = JsonValue::Parse(TestPlayer(saved.ToText()).Json());
+    for (auto& [name, value] : saved.Members()) CHECK_MESSAGE(again[name].ToText() == value.ToText(), name);
+}
+
 TEST_CASE("a record that is duplicated or unknown doesn't affect the rest of the player") {
     TestPlayer test(R"({"userId":"u1","items":[{"id":"coin","count":5}],
         "towns":{"towns":[{"id":1,"regionId":2},{"id":1,"regionId":7},{"id":9}]},
