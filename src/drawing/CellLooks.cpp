@@ -5,14 +5,14 @@
 #include "engine/Resources.h"
 #include "match3/board/HighestLevels.h"
 #include "match3/board/LogicFactory.h"
+#include "match3/board/PieceName.h"
 
 std::string LayerLook::For(ChipColor color, int level) const {
-    static constexpr const char* colors[] = {"empty", "strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
     std::string name = look;
     auto fill = [&name](std::string_view gap, const std::string& value) {
         if (size_t at = name.find(gap); at != std::string::npos) name.replace(at, gap.size(), value);
     };
-    fill("{color}", colors[static_cast<int>(color) + 1]);
+    fill("{color}", PieceName(color));
     fill("{level}", std::to_string(std::clamp(level, 1, std::max(1, highestLevel))));
     return name;
 }

@@ -10,6 +10,7 @@
 #include "events/Kinds.h"
 #include "foundation/TimeFormat.h"
 #include "match3/board/BoardConstants.h"
+#include "match3/board/PieceName.h"
 #include "ui/nls/NLS.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -55,8 +56,7 @@ void BraceletEventBtn::RunWinAnim(const EventScores& scores) {
 // ---- the popup
 
 void Locket::Init(const BraceletGem& gem, bool isOpen) {
-    static constexpr const char* pieces[] = {"strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
-    const std::string piece = pieces[std::clamp(gem.color, 1, 7) - 1];
+    const std::string piece = PieceName(static_cast<ChipColor>(std::clamp(gem.color, 1, 7) - 1));
     charm->sprite = ResourcesHelper::LoadSprite("charm-" + piece);
     lock->sprite = ResourcesHelper::LoadSprite("locket-cover-" + piece);
     animator->Play(isOpen ? "open" : "closed");

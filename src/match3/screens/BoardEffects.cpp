@@ -2,6 +2,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/motion/Tween.h"
 #include "foundation/ResourcesHelper.h"
+#include "match3/board/PieceName.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 

@@ -1,7 +1,7 @@
 #include "match3/screens/Looks.h"
 #include "engine/EngineLog.h"
 #include "foundation/ResourcesHelper.h"
-#include "match3/screens/Match3Utils.h"
+#include "match3/board/PieceName.h"
 
 static void Fill(std::string& text, std::string_view gap, const std::string& value) {
     if (size_t at = text.find(gap); at != std::string::npos) text.replace(at, gap.size(), value);
@@ -11,7 +11,7 @@ void Looks::Show(const State& state) {
     if (state == shown) return;
     shown = state;
     std::string name = look;
-    Fill(name, "{color}", Match3Utils::PieceName(state.color));
+    Fill(name, "{color}", PieceName(state.color));
     Fill(name, "{level}", std::to_string(state.level));
     auto& renderer = object->GetOrAdd<SpriteRenderer>();
     const Sprite* mirrored = state.isMirrored ? Sprite::Find(name + "-mirrored") : nullptr;

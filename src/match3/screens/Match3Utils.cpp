@@ -31,11 +31,6 @@ Point GetGridPosByMousePosOutsideGrid() {
     return camera ? WorldToGrid(camera->ScreenToWorld(Pointer::Position())) : Point::NaN();
 }
 
-const char* PieceName(ChipColor color) {
-    static constexpr const char* names[] = {"empty", "strawberry", "clover", "blueberries", "star", "tangerine", "gem", "tulip"};
-    return names[static_cast<int>(color) + 1];
-}
-
 float Along(std::initializer_list<Vec2> curve, float t) {
     const Vec2* last = curve.begin();
     for (auto& point : curve) {

@@ -21,7 +21,6 @@ int Match3LayerMask();                                  // the layers that the p
 Point GetGridPosByMousePos();                           // the cell under the pointer; NaN off the board
 Point GetGridPosByMousePosOutsideGrid();                // the position under the pointer, also off the board
 
-const char* PieceName(ChipColor color);                 // "strawberry", as in the names of its pictures; "empty" without a colour
 float Along(std::initializer_list<Vec2> curve, float t);        // y of the curve at x = t; the x of its points grows from 0 to 1
 
 }
