@@ -1,4 +1,5 @@
 #include "match3/board/LevelText.h"
+#include "match3/board/PieceName.h"
 #include "match3/screens/BoardView.h"
 #include "match3/screens/Match3Utils.h"
 #include "tests/BusyBoard.h"
@@ -32,7 +33,7 @@ TEST_CASE("A removed piece bursts in its own colour") {
     ResourceManager effects(*SceneObject::New("Board").transform);
     for (ChipColor color : EnumValues<ChipColor>())
         if (color != ChipColor::NONE)
-            CHECK(effects.GetInstanceFromCache(Match3Prefs::RemoveChipFx(color)).piece == Match3Utils::PieceName(color));
+            CHECK(effects.GetInstanceFromCache(Match3Prefs::RemoveChipFx(color)).piece == PieceName(color));
     CHECK_THROWS_WITH(Match3Prefs::RemoveChipFx(ChipColor::NONE), "Invalid chipColor: NONE");
 }
 
