@@ -81,7 +81,14 @@ renew() {
 
 # announce WHAT MINUTES: says how long the first build takes. MINUTES is the time that it takes on a single processor core.
 announce() {
+  isAnnounced=true
   [ -f "$BUILD/build.ninja" ] || echo "$1. The first time, this takes about $(($2 / $(nproc) + 1)) minutes, later only seconds."
+}
+
+# fail: ends a build that has failed. If the disk is full, the compiler says so only between the lines of its own crash.
+fail() {
+  [ "$(df -Pm "$BUILD" | awk 'NR == 2 { print $4 }')" -gt 100 ] || echo "The disk of $BUILD is full. A complete build needs 4 GB." >&2
+  exit 1
 }
 
 # build TARGET…: configures on first use. Outside a terminal it prints only errors, and its progress once a minute: some build servers stop
@@ -89,13 +96,14 @@ announce() {
 build() {
   renew
   if [ ! -f "$BUILD/build.ninja" ]; then
+    ${isAnnounced:-false} || echo "Building. The first time, this takes some minutes, later only seconds."
     cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
   fi
   # Stores the number of the build for the game, if a build server sets one.
   local name=$BUILD/content/BuildInfo.txt
   if [ -z "${BUILD_NUMBER:-}" ]; then rm -f "$name"
   else mkdir -p "$BUILD/content" && printf '{"branchName":"%s","buildNum":"%s"}' "${BRANCH_NAME:-}" "$BUILD_NUMBER" >"$name"; fi
-  if [ -t 1 ]; then ninja -C "$BUILD" "$@" || exit 1
+  if [ -t 1 ]; then ninja -C "$BUILD" "$@" || fail
   else
     local log line printed=$SECONDS; log=$(mktemp)
     ninja -C "$BUILD" "$@" 2>&1 | tee "$log" | while read -r -t 60 line || [ $? -gt 128 ]; do
@@ -103,7 +111,7 @@ build() {
       echo "Building: $(sed -nE 's|^\[([0-9]+)/([0-9]+)\].*|\1 of \2|p' "$log" | tail -n 1) steps are done"
       printed=$SECONDS
     done
-    [ "${PIPESTATUS[0]}" = 0 ] || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; exit 1; }
+    [ "${PIPESTATUS[0]}" = 0 ] || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; fail; }
     rm -f "$log"
   fi
 }
