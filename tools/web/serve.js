@@ -56,7 +56,11 @@ const server = http.createServer(async (request, reply) => {
   }
 });
 server.on('listening', () => {
-  console.log(`http://127.0.0.1:${server.address().port}/`);
+  const { port } = server.address();
+  console.log(`http://127.0.0.1:${port}/`);
+  // Somebody who is logged in from another computer has no browser here.
+  if (process.env.SSH_CONNECTION)
+    console.error(`To open it on your own computer, log in to this machine with ssh -L ${port}:127.0.0.1:${port} …, and keep that open.`);
   if (process.env.LATER) exec(process.env.LATER);
 });
 // If the port is in use, the system chooses a free one.
