@@ -4,7 +4,7 @@ set -eu
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
 mkdir -p "$folder"/{tools/web,src/app/main}
-cp run test "$folder"
+cp run test CMakeLists.txt "$folder"
 cp src/app/main/main.cpp "$folder/src/app/main"
 echo 'echo "page with $*"' >"$folder/tools/web/run.sh"
 chmod +x "$folder/tools/web/run.sh"
@@ -15,6 +15,7 @@ for call in "run --help:--editor [LEVEL]" "test -h:./test sanitize"; do
   printed=$("$folder"/${call%%:*})
   [[ $printed = *"${call#*:}"* ]] || { echo "./${call%%:*} printed: $printed"; exit 1; }
 done
+[[ $("$folder/run" web 2>&1) = *"./run --web?" ]] || { echo "./run web doesn't suggest --web"; exit 1; }
 [ ! -e "$folder/.cache" ] || { echo "--help has prepared a build"; exit 1; }
 
 status=0; printed=$(tools/web/run.sh --editor 212 --develper 2>&1) || status=$?
