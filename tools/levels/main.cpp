@@ -29,6 +29,8 @@ int main(int argc, char** argv) {
             words.erase(there, there + 2);
         }
         const bool onlyRules = std::erase(words, "--rules") > 0;
+        if (!std::filesystem::exists(Campaign::folder))
+            throw Error("There is no " + Campaign::folder + " here. Run this in the project's folder");
         const std::string command = words.empty() ? "" : words[0];
         auto is = [&](const char* name, size_t parameters) { return command == name && words.size() == parameters + 1; };
         auto number = [&] { return Campaign::Range::Parse(words[1]).first; };
