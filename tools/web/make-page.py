@@ -234,13 +234,16 @@ def main():
     args.add_argument('content', nargs='+')
     args.add_argument('--out', required=True)
     args.add_argument('--all', action='store_true')
+    args.add_argument('--check', action='store_true', help='only check the settings of a release')
     args.add_argument('--only', help='make this picture')
     args.add_argument('--jobs', type=int, default=len(os.sched_getaffinity(0)))
     args = args.parse_args()
 
     settings = json.loads(read(ROOT, 'content', 'settings.json'))
-    if args.all:
+    if args.all or args.check:
         check_privacy(settings)
+    if args.check:
+        return
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
     pages = atlas['pages']

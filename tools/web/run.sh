@@ -94,6 +94,7 @@ case "${*:-}" in
   *)
     build check-texts.program level-packs                # these check the texts, the settings and the levels
     said=$("$BUILD/bin/check-texts") || { printf '%s\n' "$said" "Nothing was written to $1." >&2; exit 1; }
+    make_page cloverbay "$1" --check                     # now, not after the long build
     build_page cloverbay
     make_page cloverbay "$1" --all ;;
 esac
