@@ -64,6 +64,31 @@ TEST_CASE("town map: nothing beyond it is visible if the window is resized durin
     }
 }
 
+TEST_CASE("town map: an upright window shows two houses side by side, even if it was turned while the camera moved by itself") {
+    const Vec2 upright{1170, 2532}, lying{2532, 1170};
+    for (bool isMoving : {false, true}) {
+        CAPTURE(isMoving);
+        OpenTown town("", upright);
+        CHECK(town.View().width == doctest::Approx(12));
+        for (Vec2 window : {lying, upright}) {
+            if (isMoving) {
+                bool isTurned = false;
+                town.afterFrame = [&] {
+                    if (!std::exchange(isTurned, true)) Screen::SetDeviceSize(window);
+                };
+                town.RunTask(town.manager->OpenRegionTask(0));
+                town.afterFrame = nullptr;
+                for (int i = 0; i < 60; ++i) town.Frame(1.0f / 60);
+            } else {
+                Screen::SetDeviceSize(window);
+                town.Frame();
+            }
+            CheckInside(town.View());
+            CHECK(town.View().height == doctest::Approx(window == lying ? 15 : 12 * upright.y / upright.x));
+        }
+    }
+}
+
 TEST_CASE("town map: automatic moves and pinches stay inside it in any window, ignore drags and end at the normal size") {
     for (int place = 0; place < 2 * static_cast<int>(std::size(windows)); ++place) {
         const Vec2 window = windows[place / 2];

@@ -47,6 +47,10 @@ Vec2 DragZoom2dCamera::Restricted(Vec2 place, float border, float size) const {
     };
     return {within(place.x, mapBounds.x, mapBounds.width, size * Aspect()), within(place.y, mapBounds.y, mapBounds.height, size)};
 }
+float DragZoom2dCamera::RestSize() const {
+    constexpr float leastWidth = 12;                    // two houses
+    return std::max(startZoomSize, leastWidth / 2 / Aspect());
+}
 float DragZoom2dCamera::LargestSize() const {
     return std::min(mapBounds.height / 2 + softBorderWidth, (mapBounds.width / 2 + softBorderWidth) / Aspect());
 }
@@ -57,9 +61,7 @@ void DragZoom2dCamera::Initialize() {
         const Vec2 farthest = mapBounds.Center() + (mapBounds.Size() - CameraExtensions::OrthographicBounds(*camera).Size()) / 2;
         startZoomSize = CameraExtensions::CalculateOrtographicSize(std::max(farthest.x, farthest.y));
     }
-    camera->orthographicSize = startZoomSize;
-    maxZoom = 1.2f * startZoomSize;
-    minZoom = 0.5f * startZoomSize;
+    camera->orthographicSize = restSize = RestSize();
     Reset();
 }
 
@@ -88,12 +90,17 @@ void DragZoom2dCamera::FinishPan() {
 
 void DragZoom2dCamera::SetTakesDrags(bool value) {
     takesDrags = value;
-    if (value) return;
+    if (value) {                                        // returns to rest if the window was turned in the meantime
+        startZoomOut = startZoomOut || std::abs(camera->orthographicSize - std::min(RestSize(), LargestSize())) > 0.01f;
+        return;
+    }
     fingers.Clear();
     fitToBounds = startZoomOut = isZooming = false;
 }
 
 void DragZoom2dCamera::OnLateUpdate() {
+    const float before = std::exchange(restSize, RestSize());
+    if (before != restSize && wantedSize == before) camera->orthographicSize = restSize;        // the window was turned
     if (panToPos) {
         // The place is limited again in each frame, because the window's shape may have changed.
         const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));
@@ -103,9 +110,9 @@ void DragZoom2dCamera::OnLateUpdate() {
         if (fingers.FingerCountPressed() == 2 && fingers.HaveMoved()) Pinch();
     } else {
         if (startZoomOut) {
-            const float left = (startZoomSize - camera->orthographicSize) * std::pow(1 - zoomOutSpeed, Clock::FrameTime() * 60);
+            const float left = (restSize - camera->orthographicSize) * std::pow(1 - zoomOutSpeed, Clock::FrameTime() * 60);
             startZoomOut = std::abs(left) > 0.001f;
-            camera->orthographicSize = startZoomOut ? startZoomSize - left : startZoomSize;
+            camera->orthographicSize = startZoomOut ? restSize - left : restSize;
             fitToBounds = true;
         }
         if (fitToBounds) FitToBounds();
@@ -158,7 +165,9 @@ void DragZoom2dCamera::Pinch() {
     isZooming = true;
     Zoom(closer / 60 * zoomInSpeed);
 }
-void DragZoom2dCamera::Zoom(float delta) { camera->orthographicSize = std::clamp(camera->orthographicSize + delta, minZoom, maxZoom); }
+void DragZoom2dCamera::Zoom(float delta) {
+    camera->orthographicSize = std::clamp(camera->orthographicSize + delta, 0.5f * restSize, 1.2f * restSize);
+}
 
 void DragZoom2dCamera::OnPointerUp(PointerEvent& event) {
     fingers.OnPointerUp(event);

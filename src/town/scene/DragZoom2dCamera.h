@@ -34,7 +34,7 @@ class DragZoom2dCamera : public EventSystemListener {
 public:
     int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers
     float startZoomSize = 0;                            // the camera's size at rest; 0: calculated from the map's size
-    // After a pinch, the camera returns to startZoomSize. In 1/60 s it covers this fraction of the remaining difference.
+    // After a pinch, the camera returns to its size at rest. In 1/60 s it covers this fraction of the remaining difference.
     float zoomOutSpeed = 0.25f;
     float zoomInSpeed = 0.25f;                          // how fast the camera zooms during a pinch
     float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
@@ -51,6 +51,8 @@ public:
     void SetTakesDrags(bool value);
     // Returns the camera position nearest to `place` from which a camera of this size shows nothing beyond the map and its border.
     Vec2 Restricted(Vec2 place, float border, float size) const;
+    // Returns startZoomSize, or more in an upright window: there it would show only one house, enlarged until it is blurred.
+    float RestSize() const;
     float LargestSize() const;                          // the largest size at which the view fits into the map and its border
 
     void OnStarted() override { Initialize(); }
@@ -76,8 +78,8 @@ private:
     Rect mapBounds;
     Fingers fingers;
     Vec2 prevPosition;                                  // the point of the map that the finger holds
-    float minZoom = 0, maxZoom = 0;
     float wantedSize = 0, shownSize = 0;                // the camera's size before and after it is limited by the window's shape
+    float restSize = 0;                                 // RestSize() in the last frame
     bool takesDrags = true, isZooming = false;
     // fitToBounds: the camera is returning to the map's limits. startZoomOut: it is returning to its normal size.
     bool fitToBounds = false, startZoomOut = false;

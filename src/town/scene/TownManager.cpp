@@ -204,8 +204,8 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
         const Vec2 anchor = region.areaCameraAnchor->transform->Position();
         const float scale = sunlight->transform->LocalScale().x;
         Sequence show = BeginCutscene();
-        show.Append(CameraTo(anchor, scrollView->startZoomSize, 2));
-        show.Append(SizeTo(regionSize, 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
+        show.Append(CameraTo(anchor, scrollView->RestSize(), 2));
+        show.Append(SizeTo(std::max(regionSize, scrollView->RestSize()), 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
             region.BridgeState(true, true);
             region.LightLamps(true);
         });
@@ -215,7 +215,7 @@ UITaskRef TownManager::OpenRegionTask(int regionId) {
             Sounds::PlayZqDisenchantHouse();
         });
         show.AppendInterval(2);
-        show.Append(SizeTo(scrollView->startZoomSize, 2)).Join(SunlightTo(scale, 2));
+        show.Append(SizeTo(scrollView->RestSize(), 2)).Join(SunlightTo(scale, 2));
         show.AppendCallback([this, &region, finished] {
             EndCutscene();
             if (region.id != 0) region.BridgeState(true, false);
@@ -232,7 +232,7 @@ UITaskRef TownManager::ShowFullTownTask(int buildingId, bool forComix) {
         Sequence show = BeginCutscene();
         show.Append(CameraTo(scrollView->transform->Position(), townSize, 2)).Join(SizeTo(townSize, 2)).Join(SunlightTo(2 * scale, 2));
         show.AppendInterval(1);
-        show.Append(CameraTo(target, scrollView->startZoomSize, 1)).Join(SizeTo(scrollView->startZoomSize, 1)).Join(SunlightTo(scale, 1));
+        show.Append(CameraTo(target, scrollView->RestSize(), 1)).Join(SizeTo(scrollView->RestSize(), 1)).Join(SunlightTo(scale, 1));
         show.AppendCallback([this, finished] {
             EndCutscene();
             finished();
@@ -285,13 +285,13 @@ Tween TownManager::CameraTo(Vec2 place, float size, float seconds) {
         camera, {scrollView->Restricted(place, scrollView->softBorderWidth, std::min(size, scrollView->LargestSize())), camera->WorldZ()},
         seconds);
 }
-// Changes the camera's size. Limits it to the size of the map, but never below startZoomSize. In a window that is too wide for
-// startZoomSize, DragZoom2dCamera reduces the size itself, and restores it when the window is narrower again.
+// Changes the camera's size. Limits it to the size of the map, but never below the size at rest. In a window that is too wide for
+// that size, DragZoom2dCamera reduces the size itself, and restores it when the window is narrower again.
 Tween TownManager::SizeTo(float size, float seconds) {
     return Tweens::Float(
         scrollView->camera.get(), [camera = scrollView->camera] { return camera->orthographicSize; },
         [camera = scrollView->camera](float value) { camera->orthographicSize = value; },
-        std::min(size, std::max(scrollView->startZoomSize, scrollView->LargestSize())), seconds);
+        std::min(size, std::max(scrollView->RestSize(), scrollView->LargestSize())), seconds);
 }
 Tween TownManager::SunlightTo(float scale, float seconds) { return Tweens::Scale(sunlight->transform, scale, seconds); }
 
@@ -312,7 +312,7 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
     Sequence show = BeginCutscene(false);
     show.Append(CameraTo(place, houseSize, 0.45f))
         .Join(SizeTo(houseSize, 0.45f))
-        .Join(SunlightTo(scale * houseSize / scrollView->startZoomSize, 0.45f));
+        .Join(SunlightTo(scale * houseSize / scrollView->RestSize(), 0.45f));
     show.AppendInterval(0.15f);
     show.Append(Tweens::Float(
                     camera, [] { return 0.0f; },
@@ -323,9 +323,7 @@ void TownManager::LookClosely(const TownBuildingObject& building) {
                     jolt, 0.05f)
                     .SetLoops(2, true));
     show.AppendInterval(0.35f);
-    show.Append(CameraTo(from, scrollView->startZoomSize, 0.6f))
-        .Join(SizeTo(scrollView->startZoomSize, 0.6f))
-        .Join(SunlightTo(scale, 0.6f));
+    show.Append(CameraTo(from, scrollView->RestSize(), 0.6f)).Join(SizeTo(scrollView->RestSize(), 0.6f)).Join(SunlightTo(scale, 0.6f));
     show.AppendCallback([this] { EndCutscene(); });
 }
 
