@@ -276,11 +276,9 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
     }
 }
 
-TEST_CASE("There is room for the points of events beside the panel of a won level, in any window") {
-    for (const auto& [window, points, width] : {std::tuple(Vec2{1920, 1080}, 9, 1200.0f),
-                                                {{1080, 1920}, 90, 1110.0f},
-                                                {{1080, 1920}, 900, 1020.0f},
-                                                {{2532, 1170}, 90, 1444.0f}}) {
+TEST_CASE("There is room for the points of events beside the panel of a won level, or below it in an upright window") {
+    for (const auto& [window, points, width] :
+         {std::tuple(Vec2{1920, 1080}, 9, 1200.0f), {{1080, 1920}, 900, 1843.4f}, {{2532, 1170}, 90, 1444.0f}}) {
         CAPTURE(window.x);
         EventWorld world(0);
         Screen::SetDeviceSize(window);
@@ -291,6 +289,7 @@ TEST_CASE("There is room for the points of events beside the panel of a won leve
         win.StartTask();
         world.Run(2.5f);
         CHECK(win.panel->WorldRect().width == doctest::Approx(width));
+        if (window.y > window.x) CHECK(win.eventLeftButtonsPane->GetRectTransform().WorldRect().Top() < win.panel->WorldRect().y);
         const auto items = win.object->GetAllInChildren<WinScreenItem>();
         CHECK(items.front()->GetRectTransform().WorldRect().x > win.panel->WorldRect().x + 30);
     }

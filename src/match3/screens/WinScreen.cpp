@@ -1,6 +1,7 @@
 #include "match3/screens/WinScreen.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "match3/screens/VideoAds.h"
 #include "match3/screens/LevelQuestions.h"
@@ -11,6 +12,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/WhenUpright.h"
 
 static Reward* CoinsOf(std::vector<Reward>& rewards) { return FindBy(rewards, &Reward::itemId, ItemId::coin); }
 
@@ -48,14 +50,23 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     size_t digits = 0;
     for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
     beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits);        // room for the event buttons with their scores
-    object->Need<Canvas>().room = {panelWidth + beside, 1080};
+    Arrange();
     Initialized();
     Start(Appear());
     return *this;
 }
 
+// In an upright window, the events' buttons are below the panel instead of beside it.
+void WinScreen::Arrange() {
+    isUpright = !Screen::IsLandscape();
+    WhenUpright::Arrange(*object);
+    auto& canvas = object->Need<Canvas>();
+    canvas.room = isUpright ? Vec2{panelWidth + margin, 2290} : Vec2{panelWidth + beside, 1080};
+    canvas.FitToScreen();
+}
 void WinScreen::OnUpdate() {
-    const float width = std::min(panelWidth, GetRectTransform().Size().x - beside);
+    if (isUpright == Screen::IsLandscape()) Arrange();
+    const float width = std::min(panelWidth, GetRectTransform().Size().x - (isUpright ? margin : beside));
     if (panel->Size().x == width) return;
     panel->SetSizeAlong(0, width);
     winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);

@@ -65,6 +65,9 @@ private:
     std::vector<Ref<WinScreenItem>> items;
     // panelWidth: needed to show all rewards at full size; beside: free space on both sides together.
     float panelWidth = 0, beside = 0;
+    static constexpr float margin = 60;                 // the same in an upright window
+    bool isUpright = false;
+    void Arrange();
     Callbacks callbacks;
     UITaskManager taskManager{*this};
 };
