@@ -32,8 +32,7 @@ TEST_CASE("A removed piece bursts in its own colour") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
     for (ChipColor color : EnumValues<ChipColor>())
-        if (color != ChipColor::NONE)
-            CHECK(effects.GetInstanceFromCache(Match3Prefs::RemoveChipFx(color)).piece == PieceName(color));
+        if (color != ChipColor::NONE) CHECK(effects.GetInstanceFromCache(Match3Prefs::RemoveChipFx(color)).piece == PieceName(color));
     CHECK_THROWS_WITH(Match3Prefs::RemoveChipFx(ChipColor::NONE), "Invalid chipColor: NONE");
 }
 
