@@ -4,7 +4,7 @@
 struct App;
 
 // A visit begins when the game starts. Another one begins whenever the clock jumps during the game, because the machine has slept or
-// somebody has set the clock. Each visit undoes the effects of wrong dates in earlier ones (commands/families/WrongDate.h).
+// somebody has set the clock.
 class Visits : public Component {
 public:
     void Begin(App& newApp);                            // call it as soon as a player is loaded

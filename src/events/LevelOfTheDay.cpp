@@ -26,7 +26,9 @@ void Info::BringUpToDate(App& app, int eventId) {
     const EventState* state = app.player().bundleEvents.GetOrNull(eventId);
     if (!state || IsEventPopupHasChanges(*state)) return;
     const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), *state, now);
-    if (state->levelOfTheDay.stepState == StepState::eventStarted || state->levelOfTheDay.dayIndex < today)
+    const int stored = state->levelOfTheDay.dayIndex;
+    const bool isFarAhead = stored > today + 1 && !IsEventBtnVisible(*state);          // the clock was set back
+    if (state->levelOfTheDay.stepState == StepState::eventStarted || stored < today || isFarAhead)
         app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
 }
 

@@ -1,5 +1,4 @@
 #include "app/Game.h"
-#include "commands/families/Bonuses.h"
 #include "events/offers/OfferManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
@@ -34,24 +33,6 @@ struct SharedBrowser : GameWorld {
     std::string account;
 };
 
-}
-
-TEST_CASE("The effects of a wrong clock on an account are undone, even if another account has played in the browser since") {
-    SharedBrowser browser;
-    const DateTime today(Device::UtcTicks());
-    auto play = [&](const char* who, DateTime when, bool opensGift) {
-        Device::SetUtcTicks(when.Ticks());
-        std::optional<DateTime> opened;
-        browser.Play(who, [&](Game& game) {
-            if (opensGift) game.commandsOld.Execute(ApplyDailyBonusCommand{});
-            opened = game.playerProxy.Get().dailyGift.openedTime;
-        });
-        return opened;
-    };
-    play("anna", today, false);
-    play("anna", today + TimeSpan::FromDays(60), true);
-    CHECK_FALSE(play("ben", today + TimeSpan::FromHours(1), false));
-    CHECK(play("anna", today + TimeSpan::FromHours(2), false) <= today + TimeSpan::FromHours(2));
 }
 
 TEST_CASE("An account doesn't see the offers and clicks of another account in the same browser") {

@@ -185,6 +185,35 @@ TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
     CHECK_FALSE(fresh.player().returnGift.needReward);
 }
 
+TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to wait or lasts until that date") {
+    for (int daysOff : {1, 8, 365, 21'915, -1, -8, -365, -19'000}) {
+        CAPTURE(daysOff);
+        EventGame test(R"("roomDecors":{"rooms":[{"id":1,"activated":1690000000000,"state":1}]})");        // ran out months ago
+        const auto visit = [&](DateTime date) {
+            TestGame::SetNow(date);
+            test.commandsOld.Execute(SetLastVisitTimeCommand{date.ToUnixMillis()});
+        };
+        visit(now);
+        test.commands.ExecuteOrFail(ActivateRoomDecorCommand{2, now});
+        visit(now + TimeSpan::FromDays(daysOff));
+        if (daysOff > 7) test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::endedTimeout));
+        test.commands.ExecuteOrFail(GiftLinkRewardsCommand{"link", {ItemReward::Coins(1)}});
+        test.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) {
+            auto lives = all.lives.ContextNow(1, false);
+            lives.RemoveOneLife();
+            lives.AddUnlimitedLives(7200);
+        }});
+        visit(now + TimeSpan::FromHours(1));
+        const Player& player = test.player();
+        CHECK(player.roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
+        CHECK(player.roomDecors.GetByIdOrFail(2).state == RoomDecorState::active);
+        CHECK(player.roomDecors.GetByIdOrFail(2).activated == now);
+        CHECK(player.giftLink.received1TimeMillis <= ServerTime::GetTimeUnixMillis());
+        TestGame::SetNow(now + TimeSpan::FromDays(8));
+        CHECK(player.lives.ContextNow(1, false).GetCurrentLives() == 5);
+    }
+}
+
 TEST_CASE("the wheel spins of a paying player are counted per day") {
     EventGame test;
     int counts[] = {1, 2, 1, 0};
@@ -219,8 +248,10 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
         {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // no try, because the player was away: the streak continues
         {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // no try, although the player was there: the streak ends
-        // The device's clock was a day ahead, and has been corrected.
+        // The device's clock was ahead, by one day or nine, and has been corrected.
         {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
+        {"u9 w p u0 u1", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
+        {"u9 w p u0 u2", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
     };
     for (const auto& row : cases) {
         CAPTURE(row.days);

@@ -21,9 +21,23 @@ void WheelOfFortuneProgressIncCommand::Execute(CommandContext&, Player& player) 
     wheel.payerLastSpinTime = now;
 }
 
+// Called when the device's date has been set back. If it was ahead, unlimited lives would last until that date, the next gift from a link
+// would be as far away, and a room that ran out would be lost. But the old date may have been right, and the new one wrong. So this never
+// changes when a room began: the room would be over as soon as the date is right again.
+static void CorrectTimes(Player& player, DateTime now) {
+    int64_t& unlimitedLivesEnd = player.lives.unlimitedLivesTimeEnd;
+    unlimitedLivesEnd = std::min(unlimitedLivesEnd, (now + TimeSpan::FromDays(7)).ToUnixSeconds());
+    if (auto& received = player.giftLink.received1TimeMillis) received = std::min(*received, now.ToUnixMillis());
+    for (PlayerRoomDecor& room : player.roomDecors.rooms) {
+        const bool isItsWeek = room.activated <= now && now < room.GetEndTime();
+        if (isItsWeek && room.state == RoomDecorState::endedTimeout) room.state = RoomDecorState::active;
+    }
+}
+
 void SetLastVisitTimeCommand::Execute(CommandContext&, Player& player) const {
     if (player.lastVisitActionDate != 0 && currentTime - player.lastVisitActionDate >= Player::returnRewardTimeMs)
         player.returnGift.needReward = true;
+    if (currentTime < player.lastVisitActionDate) CorrectTimes(player, DateTime::FromUnixMillis(currentTime));
     player.lastVisitActionDate = currentTime;
     player.lives.PullBackRefill(currentTime / 1000);
 }

@@ -69,7 +69,11 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         }
         return;
     }
-    if (today < state.dayIndex) return; // the clock was set back
+    if (today < state.dayIndex) {
+        // The clock was set back. The level of a later day counts as tomorrow's once it is won or lost, so that the next one comes soon.
+        if (state.stepState != StepState::stepActive) state.dayIndex = std::min(state.dayIndex, today + 1);
+        return;
+    }
     // The streak ends if the player didn't win, but tried the level or opened the game within the last day. A player who was only
     // away keeps the streak.
     bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);

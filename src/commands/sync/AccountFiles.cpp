@@ -10,12 +10,9 @@ static const Log filesLog = Log::create("AccountFiles");
 
 // The save is the last file to be moved away, and the first to be moved back. So if the game is killed in between, the player
 // still finds the save in one of the two places.
-static const std::array<std::string, 6> belongings = {AccountFiles::personalOffers,
-                                                      AccountFiles::offerClicks,
-                                                      Constants::ServerAnswersFileName,
-                                                      Constants::EarlierVisitsFileName,
-                                                      std::string(Constants::PlayerProgressFileName) + ".previous",
-                                                      Constants::PlayerProgressFileName};
+static const std::array<std::string, 5> belongings = {
+    AccountFiles::personalOffers, AccountFiles::offerClicks, Constants::ServerAnswersFileName,
+    std::string(Constants::PlayerProgressFileName) + ".previous", Constants::PlayerProgressFileName};
 
 // The account's name comes from a server, and not every name is valid for a folder.
 static std::string FolderOf(const std::string& dataFolder, const std::string& account) { return dataFolder + "/accounts/" + Md5(account); }

@@ -39,7 +39,6 @@ inline constexpr const char* Match3Raycast = "Match3Raycast";
 inline constexpr const char* PlayerProgressFileName = "PlayerProgress";
 inline constexpr const char* LocalUserIdFileName = "LocalUserId";
 inline constexpr const char* ServerAnswersFileName = "ServerAnswers";
-inline constexpr const char* EarlierVisitsFileName = "earlier-visits";
 inline constexpr const char* BundleEventCacheDir = "BundleEventCache";
 
 }
