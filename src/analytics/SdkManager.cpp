@@ -49,6 +49,7 @@ Task<> SdkManager::StartFirebase() {
     firebase = status == "available" ? State::ready : State::broken;
     if (firebase == State::broken) logger.error("Could not resolve all Firebase dependencies: " + status);
     else sdk.SetUserId(app.player().userId);
+    if (firebase == State::ready && sdk.IsAvailable()) logger.info("Firebase initialized");
     for (auto& event : std::exchange(buffer, {})) LogEvent(std::move(event));
 }
 void SdkManager::LogEvent(FirebaseEvent event) {

@@ -32,6 +32,7 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
     });
 }
 void FacebookModuleImpl::OnInitComplete() {
+    logger.info(fmt::format("IsLoggedIn: {}", IsLoggedIn()));
     if (IsLoggedIn()) OnLoggedIn();
     else if (app.platform.isFb)                         // a page on Facebook needs a login, so a player who refuses is asked again
         Sdk().LogIn(permissions, [self = Ref(this)] {
@@ -48,12 +49,15 @@ void FacebookModuleImpl::Connect(std::function<void()> onResult) {
         return call != nullptr;
     };
     Invoke(longestLogin, answer);
+    logger.info("Connect");
     Sdk().LogIn(permissions, [self = Ref(this), answer] {
+        if (self) logger.info(fmt::format("FB.IsLoggedIn: {}", self->IsLoggedIn()));
         if (!answer() && self && self->IsLoggedIn()) self->OnLoggedIn();
     });
 }
 
 void FacebookModuleImpl::OnLoggedIn() {
+    logger.info("OnLoggedIn");
     // Listeners are notified now, because the network may never send the player's data.
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
     app.Get<TownScreen>().RecheckTasks();               // so that the town shows the gift for a first login
