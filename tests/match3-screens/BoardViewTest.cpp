@@ -341,12 +341,14 @@ TEST_CASE("The paw flies to the fox, and the feather to the bird") {
         ShownLevel level(
             fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB Y O\nY B Y\nB {} O\n{}:R G R\nY R O", animal, gift));
         auto& [world, view, core] = level;
+        const SpriteRef mark = Sprite::Find(std::string("mark-") + effect);         // either on its piece or in flight
         core->InputManager.OnSwap({1, 3}, {1, 4}, Point::NaN());
         bool isSeen = false;
         do {
             core->FixedUpdate();
             world.Frame();
             for (auto* burst : view->object->GetAllInChildren<Particles>()) isSeen |= burst->effect == effect;
+            CHECK(std::ranges::count(view->object->GetAllInChildren<SpriteRenderer>(), mark, &SpriteRenderer::sprite) <= 1);
         } while (core->ProcessManager.ProcessExists());
         CHECK(isSeen);
     }

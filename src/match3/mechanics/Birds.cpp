@@ -18,17 +18,17 @@ namespace {
 struct CollectBirdMove_LogicProcess : LogicProcessTimedBase {
     CollectBirdMove_LogicProcess(GameCore& core, const Chip& feather, const Chip& bird)
         : LogicProcessTimedBase(core, 0.6f),
-          from(feather.Pos),
+          feather(feather),
           bird(bird) {}
     void DoOnExit() override {
         core.PlaySound(BoardSound::getFeather);
         Birds(core).OnBirdMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Show({.kind = Visual::Kind::feather, .frames = DurationFrames(), .from = from, .to = bird.Pos});
+        views.Show(
+            {.kind = Visual::Kind::feather, .frames = DurationFrames(), .chip = feather.number, .from = feather.Pos, .to = bird.Pos});
     }
-    const Point from;
-    const Chip& bird;
+    const Chip &feather, &bird;
 };
 
 struct BornBird_LogicProcess : LogicProcessTimedBase {

@@ -21,20 +21,16 @@ static Point StepOf(FoxDirectionType direction) {
 namespace {
 
 struct CollectFoxMove_LogicProcess : LogicProcessTimedBase {
-    CollectFoxMove_LogicProcess(GameCore& core, const Chip& paw, const Chip& fox)
-        : LogicProcessTimedBase(core, 0.6f),
-          from(paw.Pos),
-          fox(fox) {}
+    CollectFoxMove_LogicProcess(GameCore& core, const Chip& paw, const Chip& fox) : LogicProcessTimedBase(core, 0.6f), paw(paw), fox(fox) {}
     void DoOnEnter() override { Road(core).IsEating = true; }
     void DoOnExit() override {
         core.PlaySound(BoardSound::getPaw);
         Road(core).OnFoxMoveChipDestroyed();
     }
     void Show(BoardViews& views) const override {
-        views.Show({.kind = Visual::Kind::paw, .frames = DurationFrames(), .from = from, .to = fox.Pos});
+        views.Show({.kind = Visual::Kind::paw, .frames = DurationFrames(), .chip = paw.number, .from = paw.Pos, .to = fox.Pos});
     }
-    const Point from;
-    const Chip& fox;
+    const Chip &paw, &fox;
 };
 
 // Swaps the fox and the piece in the next cell, if that piece can be moved.

@@ -56,7 +56,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
 struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
     KeyFlyToLock_LogicProcess(GameCore& core, const ChipModelLockKey& key, ChipModelLock& lock)
         : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10),
-          from(key.rootChip.Pos),
+          key(key.rootChip),
           lock(lock) {}
     void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // reserves one of the lock's levels for this key
     void DoOnExit() override {
@@ -65,9 +65,9 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
         else core.Start<DecrementModelLevel_LogicProcess>(lock);
     }
     void Show(BoardViews& views) const override {
-        views.Show({.kind = Visual::Kind::key, .frames = DurationFrames(), .from = from, .to = lock.rootChip.Pos});
+        views.Show({.kind = Visual::Kind::key, .frames = DurationFrames(), .chip = key.number, .from = key.Pos, .to = lock.rootChip.Pos});
     }
-    const Point from;
+    const Chip& key;
     ChipModelLock& lock;
 };
 

@@ -67,6 +67,9 @@ void BoardView::ShowJam(const Visual& visual) {
 }
 
 void BoardView::FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect) {
+    if (PieceView* piece = Find(visual.chip))           // the mark leaves its piece
+        for (auto& layer : piece->layers)
+            for (Transform* there : layer.looks->transform->Children()) there->object->SetActive(false);
     SceneObject& mark = SceneObject::New("mark", transform);
     mark.Add<SpriteRenderer>().sprite = ResourcesHelper::LoadSprite(picture);
     mark.transform->SetLocalPosition(GridToWorld(visual.from, Depth::effect));
