@@ -12,7 +12,7 @@ static bool SpinsSimple(const Chip& chip) { return chip.Has(LayerKind::SPIDER) |
 static bool SpinsMetal(const Chip& chip) { return chip.TopIs(LayerKind::METAL_WEB); }
 
 void ChipModelSimpleSpiderWeb::OnDestroy(const HitReason&) {
-    Core().Start<DestroyChipModel_LogicProcess>(*this);
+    Core().Start<DestroyChipModel_LogicProcess>(*this, DestroyVisualType::IMMIDIATE, "Prefabs/Match3Fx/PREF_FX_RemoveSpiderWeb");
     Core().OnGridStableManagers.SimpleSpiderWebManager.OnSpiderWebDestroyed();
 }
 void ChipModelMetalSpiderWeb::OnDecrementLevel() { Core().OnGridStableManagers.MetalSpiderWebManager.OnMetalSpiderWebDestroyed(); }

@@ -50,7 +50,7 @@ void BoardView::ShowDestroyed(const Visual& visual) {
     if (visual.effect.empty()) return Burst(layer->looks->effect, visual.to);
     ReusableFx& burst = effects->GetInstanceFromCache(visual.effect);
     burst.transform->SetLocalPosition(GridToWorld(visual.to, Depth::effect));
-    burst.Play(clock < blastEnds ? "piece-in-blast" : burst.effect, burst.piece);
+    burst.Play(clock < blastEnds && !burst.piece.empty() ? "piece-in-blast" : burst.effect, burst.piece);
 }
 
 void BoardView::ShowBlast(const Visual& visual) {

@@ -115,6 +115,7 @@ ResourceManager::ResourceManager(Transform& board) : root(SceneObject::New("Reus
     for (auto& [name, count] : prepared) AddToReusableCache(std::string("Prefabs/Match3Fx/") + name, count);
     for (ChipColor color : EnumValues<ChipColor>())
         if (color != ChipColor::NONE) AddToReusableCache(Match3Prefs::RemoveChipFx(color), oneColor);
+    AddToReusableCache("Prefabs/Match3Fx/PREF_FX_RemoveSpiderWeb", 10);
     // Loads in advance the pieces that can fall in or be made by a match, and all sounds.
     for (const char* piece : {"COLOR", "LINE_H", "LINE_V", "BOMB", "BIG_BOMB", "LIGHTNING", "PLANE"})
         LoadTemplate(fmt::format("Prefabs/Match3Elements/PREF_Chip_{}", piece));
