@@ -336,6 +336,26 @@ TEST_CASE("A win is shown as it was saved, and its coins are counted when they l
     CHECK(shown == "175");
 }
 
+TEST_CASE("Won coupons fly to the button of the rooms, which is shown only for them") {
+    for (int coupons : {0, 52}) {
+        CAPTURE(coupons);
+        LevelOnScreen level;
+        level.screens.wonRewards = [coupons] {
+            std::vector<Reward> rewards{ItemReward::Coins(70), ItemReward(ItemId::material1, 1)};
+            if (coupons > 0) rewards.push_back(ItemReward(ItemId::decorCoupon, coupons));
+            return rewards;
+        };
+        level.screens.ShowWin();
+        level.Run(2.5f);
+        auto* win = World::FindFirst<WinScreen>();
+        CHECK(win->roomDecorBtn->object->IsActiveInTree() == (coupons > 0));
+        win->blackVeilBtn->Press();
+        level.Run(2);
+        CHECK(win->bag->number.Get() == 1);
+        CHECK(win->roomDecorBtn->number.Get() == (coupons > 0 ? 6 : 0));
+    }
+}
+
 TEST_CASE("More moves are given only if the coins are really paid; otherwise the offer stays or appears again") {
     struct {
         int coins, spentMeanwhile, moves, coinsLeft;

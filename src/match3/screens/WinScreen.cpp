@@ -30,6 +30,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         VideoAds::EnableOnceReady(*app, *advBtn);
     }
     winScreenItemTemplate->object->SetActive(false);
+    roomDecorBtn->object->SetActive(Contains(rewards, ItemId::decorCoupon, &Reward::itemId));
     for (auto& reward : rewards) {
         SceneObject& copy = winScreenItemTemplate->object->Copy(winScreenItemTemplate->transform->Parent());
         copy.SetActive(true);
@@ -133,8 +134,10 @@ void WinScreen::OnContinueClicked() {
         if (item.itemId == ItemId::coin) {
             app->flyHub.coins.TriggerAnim(FlyGroup(rewards[i].amount, *item.transform, {.maxRotation = 45}));
         } else {
-            const int icons = item.itemId == ItemId::decorCoupon ? (rewards[i].amount + 9) / 10 : 1;
-            bag->RunItemsAnim(FlyGroup(icons, *item.transform, {.delay = delay, .spawnIconOverride = &item.icon->GetRectTransform()}));
+            const bool isCoupon = item.itemId == ItemId::decorCoupon;
+            (isCoupon ? roomDecorBtn : bag)
+                ->RunItemsAnim(FlyGroup(isCoupon ? (rewards[i].amount + 9) / 10 : 1, *item.transform,
+                                        {.delay = delay, .spawnIconOverride = &item.icon->GetRectTransform()}));
         }
     }
     callbacks.onContinueClicked();
@@ -150,6 +153,7 @@ void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
     LandNow(*bag);                                      // otherwise the flying icons would cover the next screen
+    LandNow(*roomDecorBtn);
     LandNow(*coinsPane->flyGroupPaneAnimator);
     if (isFilmWatched) return Leave();                  // no second ad for a player who has just watched one
     VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {

@@ -27,7 +27,7 @@ public:
     Ref<Btn> blackVeilBtn;
     Ref<Animator> animator;                             // with the animations "Appear" and "Hide"
     Ref<CoinsPane> coinsPane;
-    Ref<FlyGroupAnimatorImpl> bag;                      // where materials and coupons fly to
+    Ref<FlyGroupAnimatorImpl> bag, roomDecorBtn;        // materials fly to the first, coupons to the second
     Ref<Label> tapToContinueTxt;
     Ref<CanvasGroup> bottomButtons;                     // replaces tapToContinueTxt if a video ad can double the coins
     Ref<Btn> continueBtn;
@@ -39,9 +39,9 @@ public:
     float eventButtonsAnimationDelay = 2;               // seconds after the board is hidden
     // In seconds. afterContinueDelayClose is long enough for the last coins to land.
     float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;
-    FIELDS(blackVeilBtn, animator, coinsPane, bag, tapToContinueTxt, bottomButtons, continueBtn, advBtn, winScreenItemTemplate, panel,
-           eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration, delayBeforeContinueAppear,
-           uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
+    FIELDS(blackVeilBtn, animator, coinsPane, bag, roomDecorBtn, tapToContinueTxt, bottomButtons, continueBtn, advBtn,
+           winScreenItemTemplate, panel, eventLeftButtonsPane, eventRightButtonsPane, eventButtonsAnimationDelay, m3FieldDisappearDuration,
+           delayBeforeContinueAppear, uiAppearDuration, materialStartFlyDelayStep, afterContinueDelayClose)
 
     struct Callbacks {
         std::function<void()> onMatch3Hidden, onContinueClicked, onClose;
