@@ -263,7 +263,7 @@ TEST_CASE("In Russian social networks the loading screen is in Russian, and the 
     game.platform.isRuSocial = true;
     game.platform.isWithPlayButton = false;
     game.Start();
-    CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загружаем…");
+    CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загрузка…");
     world.Run(1);
     CHECK(NLS::CurrentLang() == Lang::de);              // the player's own choice
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
