@@ -267,6 +267,7 @@ TEST_CASE("A trick can be aimed, is explained and used, and costs one item") {
     hand.Tap(*ui->tricks[0]);
     CHECK(UiManager::GetUI<Match3TrickUsageHintUI>());
     hand.Frames(0.5f);
+    CHECK(World::FindFirst<Match3Background>()->dark->color.a == doctest::Approx(0.9f));
     hand.TapAt(Match3Utils::GridToScreen({4, 4}));
     hand.Frames(0.5f);
     CHECK_FALSE(UiManager::GetUI<Match3TrickUsageHintUI>());

@@ -12,7 +12,7 @@ public:
     Ref<CanvasGroup> canvasGroup;
     Ref<PlacePicture> place;
     Ref<Image> dark;
-    float darkness = 0.55f, shadeTime = 0.3f;
+    float darkness = 0.9f, shadeTime = 0.3f;
     int appearOverFieldOrder = 100;
     FIELDS(canvas, canvasGroup, place, dark, darkness, shadeTime, appearOverFieldOrder)
 
