@@ -100,7 +100,10 @@ Task<> HourCompetitionCtl::FinishActivePhase() {
         const bool isWin = GroupTables::PlaceOf(table, app.player().userId) == 1;
         app.commands->CheckAndExecute(HCActivePhaseEndedCommand{eventMeta.id, isWin, hour.score, ServerTime::GetUtcNow()});
         Competitions::Of(app).SendTracks(eventMeta, *hour.groupId, hour.scoreStamps);
-    } catch (const Error&) {}
+    } catch (const Error&) {
+        if (!std::exchange(isFailureLogged, true))      // the next attempt may follow within a second
+            logger.info("The hour competition's result isn't known yet:", std::current_exception());
+    }
     isFinishing = false;
 }
 

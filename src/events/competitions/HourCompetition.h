@@ -66,5 +66,5 @@ public:
 private:
     Task<> FinishActivePhase();
     GroupService& Service() const;
-    bool isFinishing = false;
+    bool isFinishing = false, isFailureLogged = false;
 };
