@@ -155,6 +155,9 @@ TEST_CASE("The next hour competition gets its button as soon as the previous one
         return ids;
     };
     CHECK(shown() == std::vector{-hourId});
+    EventActivation::ActivateAllBundleEvents(world.app);
+    REQUIRE(world.warnings.size() == 1);
+    CHECK(world.warnings[0] == "Competitions: Cannot add second hour competition -502:hourCompetition, controller already initialized");
     world.player.commands.ExecuteOrFail(HCFinishCommand{-hourId});
     world.Run(0.5f);
     EventActivation::ActivateAllBundleEvents(world.app);

@@ -267,6 +267,10 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
             return ids;
         };
         CHECK(shown() == std::vector{hasJoined ? cupId : next});
+        EventActivation::ActivateAllBundleEvents(world.app);
+        CHECK(std::ranges::count(world.lines, hasJoined
+                                                  ? "Competitions: Not activating second tournament with the same kind 1: 702:tournament"
+                                                  : "Competitions: Not activating passed tournament without group: 701:tournament") == 1);
         world.player.commands.ExecuteOrFail(AdmEventStateCommand{cupId, [](Player&, EventState& state) { state.finished = true; }});
         world.Run(1.1f);
         EventActivation::ActivateAllBundleEvents(world.app);

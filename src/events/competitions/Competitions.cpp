@@ -80,6 +80,17 @@ struct CompetitionsAdmService : AdmCompetitions {
     }
 };
 
+// Logs why an event has no button yet. The screens try again every few seconds, so each reason is logged only once.
+static void LogOnce(const BundleEventCtl& hub, LogLevel level, const std::string& reason) {
+    if (Competitions::Of(hub.app()).loggedReasons.insert(reason).second) EngineLog::Write(level, "Competitions", reason);
+}
+// Returns true while the previous event of this type still has a button, because its prize is waiting.
+static bool WaitsForPrevious(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
+    if (!hub.HasButton(meta.tpe)) return false;
+    LogOnce(hub, LogLevel::warning, fmt::format("Cannot add second {} {}, controller already initialized", name, meta.ToString()));
+    return true;
+}
+
 // An event of the game server needs a player who is registered there. Events of the calendar and of the console (`fake`) don't.
 static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std::string_view name) {
     const bool can = meta.fake || hub.app().sync->syncService.GetAuth();
@@ -90,8 +101,7 @@ static bool CanBegin(const BundleEventCtl& hub, const BundleEventMeta& meta, std
 static bool BeginHour(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const BundleEventMeta& meta = active.meta;
     const bool isTooLate = meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.GetStarted(meta);
-    // If the previous competition still has a button, this function is called again until that button has disappeared.
-    if (isTooLate || hub.HasButton(meta.tpe)) return false;
+    if (isTooLate || WaitsForPrevious(hub, meta, "hour competition")) return false;
     if (!CanBegin(hub, meta, "hour competition")) return true;
     const bool isActive = StateOfHour(meta, &active.state, ServerTime::GetUtcNow()) == HourCompetitionState::active;
     if (hub.IsWinScreen() && !isActive) return true;
@@ -131,10 +141,15 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
     }
     if (meta.IsPassed(ServerTime::GetUtcNow())) {
         if (hub.IsWinScreen()) return true;
-        // After false, this function is called again later: the player may still get a group.
-        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) return false;
+        if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) {
+            LogOnce(hub, LogLevel::info, "Not activating passed tournament without group: " + meta.ToString());
+            return false;                               // the player may still get a group
+        }
     }
-    if (HasOlderOfKind(hub, meta.tournament->kind)) return false;
+    if (const int kind = meta.tournament->kind; HasOlderOfKind(hub, kind)) {
+        LogOnce(hub, LogLevel::info, fmt::format("Not activating second tournament with the same kind {}: {}", kind, meta.ToString()));
+        return false;
+    }
     auto& button = hub.left().CreateAndAddButton<TournamentEventBtn>();
     button.Init(hub.app(), hub.taskManager(), meta, hub.IsWinScreen());
     if (!hub.IsWinScreen()) button.Start(OfferFirstPopups(hub, button));
@@ -143,7 +158,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
 
 static bool BeginBoatRace(BundleEventCtl& hub, const ActiveEventMeta& active) {
     const bool isTooLate = active.meta.IsPassed(ServerTime::GetUtcNow()) && !active.state.boatRace.HaveSession();
-    if (isTooLate || hub.HasButton(active.meta.tpe)) return false;  // a button means that the previous race's prize is still waiting
+    if (isTooLate || WaitsForPrevious(hub, active.meta, "boat race")) return false;
     if (!CanBegin(hub, active.meta, "boat race")) return true;
     hub.left().CreateAndAddButton<BoatRaceEventBtn>().Init(hub.app(), hub.taskManager(), active.meta, hub.IsWinScreen());
     return true;

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include "events/competitions/FakeGroups.h"
 #include "ui/events/UIEventManager.h"
 
@@ -18,6 +19,7 @@ public:
         std::map<std::string, int> scores;              // scores by the ids of the players
     };
     std::map<int, ShownRace> shownRaces;                // boat races by the ids of their events
+    std::set<std::string> loggedReasons;                // why events had no button, as logged so far
 
     void OnUiEvent(const UIEvent& event) override;
 
