@@ -34,7 +34,13 @@ Task<> AdsService::Begin() {
     co_await Until([this] { return HasConsent(app); });
     adsProvider->Init();
     adsProvider->SetUserId(app.player().userId);
-    InvokeRepeating(0, preloadRepeatRate, [this] { PreLoadRewardedAd(); });
+    InvokeRepeating(0, preloadRepeatRate, [this] {
+        try {
+            PreLoadRewardedAd();
+        } catch (...) {
+            EngineLog::Error("PreLoadRewardedAd error", std::current_exception());
+        }
+    });
 }
 
 bool AdsService::CanShowAd() const {

@@ -16,8 +16,7 @@ static const Log logger = Log::create<PayControllerImpl>();
 // ---- opening the store
 
 void PayControllerImpl::TryInitialize() {
-    if (initStarted || !HasStore()) return;
-    initStarted = true;
+    if (std::exchange(initStarted, true)) return;
     app.Get<OutsideServices>().WhenReady([self = Ref(this)] {
         if (!self) return;
         logger.info("Initializing with " + self->payService->Describe());

@@ -35,7 +35,12 @@ StorePrice PriceUtils::Price(const std::string& isoCurrencyCode, const Decimal& 
 void EnginePayService::Initialize(PayControllerForService& controller, const std::vector<const InAppProduct*>& all) {
     pc = &controller;
     iaps = all;
-    store->Open(iaps, *this);
+    try {
+        store->Open(iaps, *this);
+    } catch (const std::exception& error) {
+        logger.error(std::string("Cannot initialize: ") + error.what());
+        pc->OnInitFailed(EnumName(StoreFailure::Unavailable));
+    }
 }
 void EnginePayService::OnStoreOpened() {
     logger.info("OnInitialized");

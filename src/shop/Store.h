@@ -32,6 +32,7 @@ protected:
 
 struct PlatformStore {
     virtual ~PlatformStore() = default;
+    // If this throws, the next popup or purchase calls it again.
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
     virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
     // The listener's calls about this purchase contain the same `request`.

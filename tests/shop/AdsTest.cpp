@@ -32,7 +32,10 @@ TEST_CASE("An advertising network isn't started and gets no data before the play
         explicit Network(std::string& heard) : heard(heard) {}
         void Init() override { heard += "init "; }
         void SetUserId(const std::string& userId) override { heard += userId + " "; }
-        void PreLoadRewardedAd() override { heard += "video "; }
+        void PreLoadRewardedAd() override {
+            heard += "video ";
+            throw Error("no film today");
+        }
         std::string& heard;
     };
     ShopWorld world;
@@ -43,6 +46,7 @@ TEST_CASE("An advertising network isn't started and gets no data before the play
     world.player.commands.ExecuteOrFail(SetAcceptedGDPRCommand());
     world.Run(6);
     CHECK(heard == "init u1 video video ");
+    CHECK(world.TakeErrors() == Lines(2, "PreLoadRewardedAd error: no film today"));
 }
 
 TEST_CASE("The music stops for an advertising video, and continues before the game receives the video's result") {

@@ -62,6 +62,29 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     CHECK_FALSE(Screen::IsFullScreen());                        // the player has left the full screen in the meantime
 }
 
+TEST_CASE("If the store's own code fails as it opens, the game goes on, and the next purchase opens it again") {
+    struct Failing : ScriptedStore {
+        Failing() : ScriptedStore(StoreScript::Read(R"({"purchases": ["1 deliver"]})", "test.json")) {}
+        void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) override {
+            if (isBroken) throw InvalidOperationError("no account");
+            ScriptedStore::Open(products, listener);
+        }
+        bool isBroken = true;
+    };
+    ShopWorld world;
+    auto made = std::make_unique<Failing>();
+    Failing& store = *made;
+    PayControllerImpl pay(world.app, std::make_unique<EnginePayService>(std::move(made)));
+    pay.TryInitialize();                                // the town does this before it appears
+    pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    CHECK_FALSE(pay.IsBuying());
+    CHECK(world.TakeErrors() == Lines(2, "EnginePayService: Cannot initialize: no account"));
+    store.isBroken = false;
+    pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
+    world.Run(3);
+    CHECK(world.Coins() == 1000);
+}
+
 TEST_CASE("In a social network the prices come from the game server, which is asked again after a failure") {
     struct Network : CommonPayService {
         using CommonPayService::CommonPayService;
