@@ -28,6 +28,7 @@ void BatchUploader::TrackEvent(StatEvent event, StatEventPriority priority) {
         batch->readyToSendTime = DateTime(Device::UtcTicks()) + TimeSpan::FromSeconds(batchMaxLifetime);
     }
     batch->events.push_back({JsonHelper::ToJson(event)});
+    if (LogsSteps()) log.info("event added to batch");
     if (priority == StatEventPriority::minor && !IsReadyToSend()) folder.WriteState();
     else FinalizeBatch();
     if (priority == StatEventPriority::immediate) {
@@ -47,7 +48,7 @@ bool BatchUploader::IsReadyToSend() const {
 }
 void BatchUploader::FinalizeBatch() {
     if (const auto batch = std::exchange(folder.state.currentBatch, std::nullopt); batch && folder.Write(*batch) && LogsSteps())
-        log.info(fmt::format("Written batch with {} event(s) to store: {}", batch->events.size(), batch->batchId));
+        log.info(fmt::format("Written batch with {} event(s) to store: {} and created new batch", batch->events.size(), batch->batchId));
     folder.WriteState();
 }
 
@@ -66,7 +67,10 @@ Pending<> BatchUploader::SendMarker(GameplayMarkerData marker) {
 // ---- sending them
 
 void BatchUploader::RunScheduleNow() {
-    if (IsRunning(sending)) return;
+    if (IsRunning(sending)) {
+        if (LogsSteps()) log.info("skip schedule run: send operation in progress");
+        return;
+    }
     answered.Set();                                     // releases callers that still wait for an older run
     answered = {};
     sending = Start(SendStuff());

@@ -94,11 +94,12 @@ TEST_CASE("A reply that can't be used causes one line in the log, and the report
 
 TEST_CASE("Developers can follow each report in the log") {
     OffersWorld world;
-    world.web.On(offersUrl, {.body = "{}"});
+    world.web.On(offersUrl, {.body = "{}"}, 1.2f);          // slower than the next attempt to send
     AtomicWrite(world.Folder("duvade-verbose-log"), "");
     world.stats->OnChangeActiveTown(2);
-    world.Run(1.5f);
-    for (const char* says : {"Written batch with 1 event(s) to store: 1", "sending 1, body: ", "sent successfully", "deleted: 1"}) {
+    world.Run(2);
+    for (const char* says : {"event added to batch", "Written batch with 1 event(s) to store: 1 and created new batch",
+                             "sending 1, body: ", "skip schedule run: send operation in progress", "sent successfully", "deleted: 1"}) {
         CAPTURE(says);
         CHECK(std::ranges::any_of(world.lines, [&](auto& line) { return line.find(says) != std::string::npos; }));
     }
