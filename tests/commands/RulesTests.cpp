@@ -248,6 +248,7 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
         {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // no try, because the player was away: the streak continues
         {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // no try, although the player was there: the streak ends
+        {"u0 v2 u2", StepState::stepActive, 0, 4, {}},             // the player was away for a whole day: the streak continues
         // The device's clock was ahead, by one day or nine, and has been corrected.
         {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
         {"u9 w p u0 u1", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},

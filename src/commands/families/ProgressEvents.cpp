@@ -75,8 +75,8 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         return;
     }
     // The streak ends if the player didn't win, but tried the level or opened the game within the last day. A player who was only
-    // away keeps the streak.
-    bool wasHere = now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
+    // away keeps the streak. The date of the last visit isn't enough to tell, because it is usually that of the current visit.
+    bool wasHere = today == state.dayIndex + 1 && now - DateTime::FromUnixMillis(player.lastVisitActionDate) < TimeSpan::FromDays(1);
     bool leftUnwon = state.stepState == StepState::stepActive && (state.failsCounter > 0 || wasHere);
     if (state.stepState == StepState::stepFailed || leftUnwon) player.levelOfTheDay.activeStep = 0;
     state.failsCounter = 0;
