@@ -149,7 +149,9 @@ void WeekPlayer::PlayLevelOfTheDay(bool lose) {
         if (!lose) TakeBoosters(*start->boosterPanel);
         Tap(*start->mainBtn);
         WaitForLevel();
-        if (PlayBoard(lose) == End::won || (!lose && BuyMoves() && PlayBoard() == End::won)) break;
+        End end = PlayBoard(lose);
+        while (end == End::outOfMoves && !lose && BuyMoves()) end = PlayBoard();
+        if (end == End::won) break;
         GiveUp();
         start = &Wait<LevelOfTheDayStartMatch3Popup>();
         if (start->boosterPanel->object->IsActive()) continue;
@@ -281,7 +283,7 @@ void TakePrizes(ScriptedPlayer& scripted) {
     });
 }
 
-const Way week({.begins = {.level = 41, .coins = 500, .lives = 5},
+const Way week({.begins = {.level = 41, .coins = 50'000, .lives = 5},
                 .ends = "7 days, 6 levels of the day won, 1 lost, 7 charms, 3 chests, 7 daily gifts, 5 spins, 1 box",
                 .play = Play,
                 .playForKills = TakePrizes,
