@@ -55,6 +55,7 @@ public:
             next = NextLetter(text, at);
             Pointer::Type(text.substr(at, next - at));
             frame();
+            frame();                                    // a number field may correct its text in this frame
         }
         frame();
     }

@@ -328,7 +328,7 @@ void LevelEditorUI::OnGui() {
         cells({"evtId", "lvlNum", "result", "turns", "tMade", "tLeft", "tCont", "time"});
         button();
     }
-    Gui::ScrollView view(scrollPos, {.maxHeight = half - 30});
+    Gui::ScrollView view(scrollPos);
     for (auto* row : rows) {
         Gui::Row line;
         show(*row);

@@ -29,7 +29,7 @@ struct GuiWorld : UiWorld {
 
 TEST_CASE("A press acts once, on the control that was visible at that place") {
     GuiWorld world;
-    int coins = 0, resets = 0;
+    int coins = 0, resets = 0, frames = 0;
     bool asks = false;
     world.Show([&] {
         Gui::Row row;
@@ -41,7 +41,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     });
     world.Show([&] {
         Gui::SetScale({0, 300}, 2);
-        if (!asks) asks = Gui::Button("Reset", {.width = 100});
+        if (!asks) asks = Gui::Button("Reset " + std::to_string(++frames), {.width = 100});        // a caption may change at any time
         else resets += Gui::Button("Confirm", {.width = 100});
     });
     world.hand.Press("+10k", "Coins");
@@ -51,7 +51,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     // Two taps within one slow frame. When the second one is handled, another button has moved to that place.
     const Vec2 at = [&] {
         for (auto& control : Gui::Controls())
-            if (control.caption == "Reset") return control.place.Center();
+            if (control.caption.starts_with("Reset")) return control.place.Center();
         return Vec2{};
     }();
     for (int i = 0; i < 2; ++i) {
@@ -59,10 +59,21 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
         Pointer::Up(at);
     }
     world.Frame();
+    world.Frame();
     CHECK(asks);
     CHECK(resets == 0);
     world.Run(0.1f);
     CHECK(resets == 1);                                     // the second tap waited until "Confirm" was visible, and pressed it
+
+    int below = 0, above = 0;
+    for (int* presses : {&below, &above})
+        world.Show([presses] {
+            Gui::SetScale({0, 600}, 1);
+            *presses += Gui::Button("Expand");
+        });
+    world.hand.Press("Expand");
+    CHECK(above == 1);
+    CHECK(below == 0);
 }
 
 TEST_CASE("The game gets no input that belongs to the developers' controls, from the first touch on") {
@@ -110,24 +121,37 @@ TEST_CASE("The game gets no input that belongs to the developers' controls, from
 TEST_CASE("A finger that scrolls a list presses nothing in it") {
     GuiWorld world;
     int presses = 0;
-    Vec2 scrolled;
+    std::array<Vec2, 2> scrolled;
+    size_t list = 0;
+    std::string text;
     world.Show([&] {
-        Gui::ScrollView view(scrolled, {.width = 200, .height = 200});
-        for (int i = 0; i < 50; ++i) presses += Gui::Button("row " + std::to_string(i), {.width = 150});
+        Gui::ScrollView view(scrolled[list], {.width = 200, .height = 200});
+        Gui::TextField(text, {.width = 150});
+        for (int i = 1; i < (list == 0 ? 50 : 5); ++i) presses += Gui::Button("row " + std::to_string(i), {.width = 150});
     });
     world.Run(0.1f);
-    Pointer::Down({50, 1000});
-    for (int i = 1; i <= 5; ++i) {
-        Pointer::Move({50, 1000 + 10.0f * i});
-        world.Frame();
+    for (const float top : {1070.0f, 1000.0f}) {            // on the text field, and on a button
+        Pointer::Down({50, top});
+        for (int i = 1; i <= 5; ++i) {
+            Pointer::Move({50, top + 10.0f * static_cast<float>(i)});
+            world.Frame();
+        }
+        Pointer::Up({50, top + 50});
+        world.Run(0.1f);
     }
-    Pointer::Up({50, 1050});
-    world.Run(0.1f);
-    CHECK(scrolled.y == doctest::Approx(50));
+    CHECK(scrolled[0].y == doctest::Approx(100));
     CHECK(presses == 0);
+    Pointer::Press("x");
+    world.Frame();
+    CHECK(Pointer::WasKeyPressed("x"));                     // the text field hasn't got the focus
     world.hand.Press("row 49");                             // the hand scrolls to the row first
     CHECK(presses == 1);
-    CHECK(scrolled.y == doctest::Approx(50 * 25 - 4 - 200));
+    CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200));
+    for (const size_t other : {1, 0}) {
+        list = other;
+        world.Run(0.1f);
+    }
+    CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200));        // each list keeps its place
 }
 
 TEST_CASE("An error ends only its own part of the panel, and is logged once") {

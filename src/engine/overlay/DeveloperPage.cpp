@@ -1,5 +1,4 @@
 #include "engine/overlay/DeveloperPage.h"
-#include <deque>
 #include <imgui.h>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
@@ -16,6 +15,7 @@ namespace DeveloperPage {
 static bool isOpen = false;
 static Ref<SceneObject> chosen;
 static Rect place;                                      // place of the page, in device pixels
+static bool hasPopup = false;                           // whether a list or colour picker is open, also beside the page
 
 // ---- what the page shows
 
@@ -101,90 +101,22 @@ static void ShowPage(float scale) {
     }
     const ImVec2 at = ImGui::GetWindowPos(), size = ImGui::GetWindowSize();
     place = {at.x, at.y, size.x, size.y};
+    hasPopup = ImGui::IsPopupOpen("", ImGuiPopupFlags_AnyPopupId | ImGuiPopupFlags_AnyPopupLevel);
     ImGui::End();
 }
 
-// ---- input
-
-static Vec2 mouse{-1, -1};
-static bool isHeld = false;
-// Presses (true) and releases (false) of the mouse button. Each drawing pass handles only one, because ImGui would miss a press
-// and a release in the same pass.
-static std::deque<bool> button;
-static float wheel = 0;
-
 static Vec2 ToDevice(Vec2 point) { return {point.x * Screen::PixelScale(), Screen::DeviceSize().y - point.y * Screen::PixelScale()}; }
+bool Contains(Vec2 point) { return isOpen && (hasPopup || place.Contains(ToDevice(point))); }
 
-// Lists and colour pickers open outside the page's window. ImGui reports the mouse over them in WantCaptureMouse.
-bool Contains(Vec2 point) {
-    return isOpen && (place.Contains(ToDevice(point)) || (ImGui::GetCurrentContext() && ImGui::GetIO().WantCaptureMouse));
-}
-
-static constexpr std::pair<const char*, ImGuiKey> keys[] = {
-    {"Tab", ImGuiKey_Tab},      {"Left", ImGuiKey_LeftArrow}, {"Right", ImGuiKey_RightArrow},    {"Home", ImGuiKey_Home},
-    {"End", ImGuiKey_End},      {"Delete", ImGuiKey_Delete},  {"Backspace", ImGuiKey_Backspace}, {"Return", ImGuiKey_Enter},
-    {"Escape", ImGuiKey_Escape}};
-
-// Before version 1.87, ImGui reads the keys from tables; later versions have a function for them.
-static void SetKey(auto& io, ImGuiKey key, bool isDown) {
-    if constexpr (requires { io.AddKeyEvent(key, isDown); }) {
-        io.AddKeyEvent(key, isDown);
-    } else {
-        io.KeyMap[key] = key;
-        io.KeysDown[key] = isDown;
-    }
-}
-
-static bool HandleKeyInput(const PointerInput& input) {
-    if (!ImGui::GetCurrentContext()) return false;
-    ImGuiIO& io = ImGui::GetIO();
-    for (auto& [name, key] : keys)
-        if (input.text == name && input.kind != PointerInput::type) SetKey(io, key, input.kind == PointerInput::press);
-    if (!io.WantTextInput || input.kind == PointerInput::release) return false;
-    if (input.kind == PointerInput::type) io.AddInputCharactersUTF8(input.text.c_str());
+bool HandleKey(const PointerInput& input) {
+    if (input.kind != PointerInput::press || input.text != "F1") return false;
+    if (!input.repeats) isOpen = !isOpen;
     return true;
-}
-
-bool HandleInput(const PointerInput& input) {
-    if (input.kind == PointerInput::press && input.text == "F1") {
-        if (!input.repeats) isOpen = !isOpen;
-        return true;
-    }
-    if (!isOpen) return false;
-    const bool isHere = isHeld || Contains(input.position);
-    switch (input.kind) {
-    case PointerInput::move: mouse = ToDevice(input.position); return isHere;
-    case PointerInput::down:
-        if (!isHere) return false;
-        mouse = ToDevice(input.position);
-        isHeld = true;
-        button.push_back(true);
-        return true;
-    case PointerInput::up:
-        if (!std::exchange(isHeld, false)) return false;
-        button.push_back(false);
-        return true;
-    case PointerInput::scroll:
-        if (isHere) wheel += input.amount.y;
-        return isHere;
-    default: return HandleKeyInput(input);
-    }
-}
-
-void BeginPass() {
-    if (!isOpen || !ImGui::GetCurrentContext()) return;
-    ImGuiIO& io = ImGui::GetIO();
-    io.MousePos = {mouse.x, mouse.y};
-    io.MouseWheel = std::exchange(wheel, 0);
-    if (button.empty()) return;
-    io.MouseDown[0] = button.front();
-    button.pop_front();
 }
 void Draw() {
     if (!isOpen) return;
-    GuiPaint::StartPass();
     const float scale = std::max(1.0f, Screen::PixelScale() * 1.3f);
-    GuiPaint::PushLetters(scale);
+    GuiPaint::PushScale(scale);
     ShowPage(scale);
     ImGui::PopFont();
 }

@@ -5,9 +5,8 @@
 // selected one. Developers open and close it with F1.
 namespace DeveloperPage {
 
-bool HandleInput(const PointerInput& input);            // true: the input was meant for the page
+bool HandleKey(const PointerInput& input);              // true: the key was F1
 bool Contains(Vec2 point);
-void BeginPass();                                       // passes the received input on to ImGui
 void Draw();
 
 }

@@ -5,6 +5,8 @@
 #include <vector>
 #include "engine/Math.h"
 
+class Component;
+
 // Controls for developers, on top of the whole game. A component calls these functions in each frame to show its controls:
 //
 //     void OnGui() override {
@@ -16,11 +18,14 @@
 //
 // Controls outside a row or column are placed one below the other at the left edge. While the developer types into a field, the
 // game gets no keys. Where a control is, the game gets no pointer input. OnGui is never called for players.
+//
+// The controls are Dear ImGui's. The functions add ids, so that callers needn't invent any, scrolling by finger, errors that end only
+// their own part of a panel, and the list of all controls that tests use.
 namespace Gui {
 
 // In the units that SetScale sets; 0: as much as the control needs.
 struct Size {
-    float width = 0, height = 0, maxWidth = 0, maxHeight = 0;
+    float width = 0, height = 0, maxWidth = 0;
 };
 // `origin`: in device pixels. `scale`: device pixels per unit. Each OnGui begins with {0, 0} and 1.
 void SetScale(Vec2 origin, float scale);
@@ -40,7 +45,6 @@ public:
 
 protected:
     Group(bool isRow, Size size);
-    Group() = default;
 };
 struct Row : Group {
     explicit Row(Size size = {}) : Group(true, size) {}
@@ -48,28 +52,23 @@ struct Row : Group {
 struct Column : Group {                                 // controls one below the other; long texts are wrapped
     explicit Column(Size size = {}) : Group(false, size) {}
 };
-struct Area : Group {                                   // a group at any place, with its own background
+class Area {                                            // a group at any place, with its own background
+public:
     Area(const Rect& place, const Color& background);
     ~Area();
+    Area(const Area&) = delete;
 };
-class ScrollView : public Group {                       // a group that scrolls by wheel or finger
+class ScrollView {                                      // a group that scrolls by wheel or finger
 public:
-    ScrollView(Vec2& position, Size size);
+    ScrollView(Vec2& position, Size size = {});         // a size of 0: all room that is left
     ~ScrollView();
-
-private:
-    Vec2& position;
-    Rect seen;
-    uint64_t id;
+    ScrollView(const ScrollView&) = delete;
 };
 class Disabled {                                        // while a Disabled exists, new controls are shown, but can't be used
 public:
     explicit Disabled(bool isDisabled);
     ~Disabled();
     Disabled(const Disabled&) = delete;
-
-private:
-    const bool before;
 };
 
 // Calls `draw`. If it throws an error, only this part ends, and shows the error. An error that is repeated in every pass is
@@ -88,6 +87,7 @@ struct Control {
     Rect place, seen;                                   // the whole control, and its visible part; in the game's pixels, y up
     bool isEnabled;
     uint64_t id, view;                                  // view: the scroll view that contains it; 0: none
+    const Component* owner;                             // the component that shows it
 };
 const std::vector<Control>& Controls();                 // all controls of the last pass
 

@@ -3,6 +3,7 @@
 #include <set>
 #include <imgui.h>
 #include "engine/Clock.h"
+#include "engine/Device.h"
 #include "engine/Errors.h"
 #include "engine/Resources.h"
 #include "engine/draw/Painter.h"
@@ -10,10 +11,10 @@
 
 namespace GuiPaint {
 
+static constexpr float letterSize = 13;                 // height of the letters at scale 1, in pixels
 static std::map<int, ImFont*> fonts;                    // fonts by their height in pixels
 static std::set<int> wanted;
 static std::unique_ptr<Texture> letters;
-static bool isPassOpen = false, hasPicture = false;
 
 static void LoadLetters() {
     static const std::string file = Resources::LoadText("developer.ttf").value_or("");
@@ -50,13 +51,23 @@ static const Texture& Letters() {
 }
 
 void StartPass() {
-    if (isPassOpen) return;
     if (!ImGui::GetCurrentContext()) {
         IMGUI_CHECKVERSION();
         ImGui::CreateContext();
         ImGui::GetIO().IniFilename = nullptr;
         ImGui::GetIO().BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
+        ImGui::GetIO().SetClipboardTextFn = [](void*, const char* text) { Device::CopyToClipboard(text); };
+        ImGui::GetIO().GetClipboardTextFn = [](void*) {
+            static std::string text;
+            return (text = Device::CopiedText()).c_str();
+        };
         ImGui::StyleColorsDark();
+        auto& colors = ImGui::GetStyle().Colors;
+        colors[ImGuiCol_Text] = {0.92f, 0.94f, 0.97f, 1};
+        colors[ImGuiCol_Button] = {0.24f, 0.27f, 0.34f, 1};
+        colors[ImGuiCol_ButtonHovered] = {0.33f, 0.38f, 0.47f, 1};
+        colors[ImGuiCol_ButtonActive] = {0.16f, 0.46f, 0.85f, 1};
+        colors[ImGuiCol_ScrollbarBg] = {0, 0, 0, 0};
         wanted = {static_cast<int>(letterSize)};
     }
     if (wanted.size() != fonts.size()) LoadLetters();
@@ -64,42 +75,20 @@ void StartPass() {
     io.DisplaySize = {Screen::DeviceSize().x, Screen::DeviceSize().y};
     io.DeltaTime = std::max(Clock::RealFrameTime(), 1e-4f);
     ImGui::NewFrame();
-    isPassOpen = true;
 }
-static ImDrawList& List() {
-    StartPass();
-    return *ImGui::GetBackgroundDrawList();
-}
-
-static ImFont& FontFor(float scale) {
-    StartPass();
+void PushScale(float scale) {
     const int height = static_cast<int>(std::lround(letterSize * scale));
     wanted.insert(height);
-    auto known = fonts.find(height);
-    return *(known == fonts.end() ? fonts.rbegin()->second : known->second);
+    auto& [size, font] = *(fonts.contains(height) ? fonts.find(height) : fonts.begin());
+    font->Scale = static_cast<float>(height) / static_cast<float>(size);
+    ImGui::PushFont(font);
+    ImGuiStyle& style = ImGui::GetStyle();
+    style.FramePadding = {6 * scale, 4 * scale};
+    style.ItemSpacing = style.ItemInnerSpacing = {4 * scale, 4 * scale};
+    style.FrameRounding = style.ScrollbarRounding = 3 * scale;
+    style.ScrollbarSize = 10 * scale;
 }
-void PushLetters(float scale) { ImGui::PushFont(&FontFor(scale)); }
-static ImU32 Packed(const Color& color) { return ImGui::ColorConvertFloat4ToU32({color.r, color.g, color.b, color.a}); }
-
-void Box(const Rect& place, const Color& color, float corner) {
-    List().AddRectFilled({place.x, place.y}, {place.Right(), place.Top()}, Packed(color), corner);
-}
-void Write(Vec2 at, const std::string& text, const Color& color, float scale, float breakAt) {
-    ImFont& font = FontFor(scale);
-    List().AddText(&font, std::round(letterSize * scale), {std::round(at.x), std::round(at.y)}, Packed(color), text.data(),
-                   text.data() + text.size(), breakAt);
-}
-Vec2 Measure(const std::string& text, float scale, float breakAt) {
-    const ImVec2 size = FontFor(scale).CalcTextSizeA(std::round(letterSize * scale), 1e9f, breakAt, text.data(), text.data() + text.size());
-    return {std::ceil(size.x), size.y};
-}
-void PushClip(const Rect& place) { List().PushClipRect({place.x, place.y}, {place.Right(), place.Top()}, true); }
-void PopClip() { List().PopClipRect(); }
-
-void FinishPass() {
-    hasPicture = std::exchange(isPassOpen, false);
-    if (hasPicture) ImGui::Render();
-}
+void FinishPass() { ImGui::Render(); }
 
 static Vertex Corner(const ImDrawVert& v) {
     const ImU32 a = v.col >> IM_COL32_A_SHIFT & 255;
@@ -109,7 +98,7 @@ static Vertex Corner(const ImDrawVert& v) {
 }
 
 void Paint() {
-    if (!hasPicture) return;
+    if (!ImGui::GetCurrentContext()) return;
     Painter painter;
     std::vector<Vertex> corners;
     const ImDrawData& data = *ImGui::GetDrawData();
@@ -131,8 +120,6 @@ void Paint() {
 
 void Forget() {
     if (!ImGui::GetCurrentContext()) return;
-    FinishPass();
-    hasPicture = false;
     ImGui::DestroyContext();
     letters.reset();
     fonts.clear();
