@@ -166,8 +166,8 @@ void CompetitionEditors::GuiBoatRace() {
             Choose(session.has_value(), "no session", "has session");                   // display only: a click changes nothing
             if (session) Gui::Label(fmt::format("Fake group has {} players", app.Get<AdmCompetitions>().GetFakeGroupSize(app, *meta) - 1));
         }
-        constexpr int scoreToWin = 15;
-        if (raceGroup.first != meta->id) raceGroup = {meta->id, app.Get<AdmCompetitions>().CreateGroupEditor(app, *meta, scoreToWin)};
+        if (raceGroup.first != meta->id)
+            raceGroup = {meta->id, app.Get<AdmCompetitions>().CreateGroupEditor(app, *meta, BoatRaceEventState::levelsToWin)};
         if (session && raceGroup.second) raceGroup.second();
     }
     Gui::Space(10);

@@ -103,7 +103,8 @@ private:
         Add(piece && !cell.Type && index == 0, {"any colour", "le-piece", 0, {}, true});
     }
     void Walls(const WallInfo& wall) {
-        const int highest = wall.Level == 999 ? 0 : highestWall;        // a wall of level 999 never breaks, so it has no levels
+        // A wall that never breaks has no levels.
+        const int highest = wall.Level == Constants::WallLevelConsiderInfinite ? 0 : highestWall;
         const std::string name = fmt::format("LE_WALL_{}_{}", EnumName(wall.Orientation), wall.Level),
                           level = highest ? std::to_string(std::clamp(wall.Level, 1, highest)) : "firm";
         if (wall.Orientation != WallOrientation::VERTICAL) AddLevel({name, "wall-flat-" + level, -0.3f, {0, -0.5f}}, wall.Level, highest);

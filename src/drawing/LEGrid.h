@@ -36,7 +36,7 @@ struct LETeleportData {                         // one end of a teleport; both e
 // so that a cell never contains an impossible combination. Positions must be on the board.
 class LEGrid {
 public:
-    static constexpr int Width = 12, Height = 9;
+    static constexpr int Width = Constants::WidthMax, Height = Constants::HeightMax;
     LEGrid() : cells(Width * Height) {}
 
     static bool OutOfBounds(Point p) { return p.X < 0 || p.Y < 0 || p.X >= Width || p.Y >= Height; }

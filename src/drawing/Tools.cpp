@@ -155,7 +155,7 @@ LEAction Ivy() {
 LEAction BuildWall() {
     return {
         [](LEGrid& grid, Point p, bool isRight) {
-            constexpr int unbreakable = 999;                // breakable walls can only be written into the level's file by hand
+            constexpr int unbreakable = Constants::WallLevelConsiderInfinite; // others can only be written into the level's file by hand
             auto& wall = grid.At(p).Wall;
             if (wall && wall->Level != unbreakable) return;
             const int next = Step(wall ? static_cast<int>(wall->Orientation) + 1 : 0, 4, isRight);

@@ -8,7 +8,6 @@
 // shows the days as lanterns on a pier.
 
 struct LevelOfTheDayStateInfo {
-    static constexpr int maxAttempts = 3;
     static bool IsEventBtnVisible(const EventState& state);         // whether there is still something to win today
     // True while a prize waits.
     static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }

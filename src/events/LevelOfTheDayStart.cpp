@@ -1,4 +1,5 @@
 #include "events/LevelOfTheDayStart.h"
+#include "commands/families/ProgressEvents.h"
 #include "engine/motion/Tween.h"
 #include "events/LevelOfTheDay.h"
 #include "match3/board/GameCore.h"
@@ -17,7 +18,7 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     hadNoMove = retryMode && GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat();
     const LevelOfTheDayEventState& state = PlayerState().levelOfTheDay;
     fails = state.failsCounter;
-    canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayStateInfo::maxAttempts;
+    canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayFinishLevelCommand::maxAttempts;
     for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
     boosterPanel->Initialize(*app);
     boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "commands/families/Bonuses.h"
 #include "player/rewards/RewardLists.h"
 #include "ui/widgets/TownBtn.h"
 
@@ -51,7 +52,7 @@ struct WheelOfFortunePayerConstants {
 class WheelOfFortuneCtl : public Referable {
 public:
     static constexpr float townBtnUpdatePeriodSec = 15;
-    static constexpr int wheelSectorCount = 8, maxProgress = 5;
+    static constexpr int wheelSectorCount = 8, maxProgress = WheelOfFortuneProgressIncCommand::spinsToBox;
     static constexpr float wheelSectorDeg = 45;
 
     explicit WheelOfFortuneCtl(App& app) : app(app) {}

@@ -314,7 +314,7 @@ TEST_CASE("Rivals are neither too strong nor too weak") {
         CAPTURE(meta.name);
         if (meta.tpe == EvtType::boatRace && seen.insert(meta.name).second) {
             const int first = share(meta, [](auto& race) {
-                return Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < Rivals::levelsToWin;
+                return Rivals::At(race, race.start, race.start + TimeSpan::FromDays(3)).front().score < BoatRaceEventState::levelsToWin;
             });
             CHECK(std::abs(first - 33) < 8);
         }

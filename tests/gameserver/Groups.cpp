@@ -120,9 +120,9 @@ GroupScoresResp Groups::OnUpdate(const std::string& id, const GroupScoresReq& re
     const auto member = std::ranges::find(group.members, userId, &Member::userId);
     if (member == group.members.end()) throw ArgumentError(userId + " isn't in the group " + id);
     if (std::exchange(member->score, request.score) != request.score) Keep();
-    constexpr int prizes = 3;
-    const auto arrived = std::ranges::count_if(Rows(group), [](auto& row) { return row.score >= Rivals::levelsToWin; });
-    return {.finished = EventOf(group).tpe == EvtType::boatRace && arrived >= prizes, .competitors = Others(group, userId)};
+    const auto arrived = std::ranges::count_if(Rows(group), [](auto& row) { return row.score >= BoatRaceEventState::levelsToWin; });
+    return {.finished = EventOf(group).tpe == EvtType::boatRace && arrived >= BoatRaceEventState::prizes,
+            .competitors = Others(group, userId)};
 }
 
 // ---- tournaments: the scores are part of the saves

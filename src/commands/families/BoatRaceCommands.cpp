@@ -1,7 +1,6 @@
 #include "commands/families/BoatRaceCommands.h"
 
-static constexpr int scoreToWin = 15;
-static constexpr int finishersToEnd = 3;
+using Race = BoatRaceEventState;
 
 static const BoatRaceEventState* GetRunning(const CommandContext& game, int eventId) {
     const EventState* state = game.player().bundleEvents.GetOrNull(eventId);
@@ -37,21 +36,21 @@ void BRUpdateScoresCommand::Execute(CommandContext& game, Player& player) const 
     OrderedMap<std::string, int> scores;
     int finishers = 0;
     for (const CompetitionTableRow& row : competitors) {
-        int score = std::clamp(row.score, 0, scoreToWin);
+        int score = std::clamp(row.score, 0, Race::levelsToWin);
         if (!scores.Add(row.userId, score)) throw ArgumentError(fmt::format("Player {} is in the boat race's table twice", row.userId));
-        finishers += score == scoreToWin;
+        finishers += score == Race::levelsToWin;
     }
-    bool ownDone = scores.Contains(player.userId) && scores.At(player.userId) == scoreToWin;
+    bool ownDone = scores.Contains(player.userId) && scores.At(player.userId) == Race::levelsToWin;
     race.SetCompetitorsScores(std::move(scores));
-    if ((finishers < finishersToEnd && !ownDone) || race.IsEnded()) return;
+    if ((finishers < Race::prizes && !ownDone) || race.IsEnded()) return;
     race.SetEnd(now);
     std::optional<int> winPlace;
-    if (race.GetScore() >= scoreToWin) {
+    if (race.GetScore() >= Race::levelsToWin) {
         auto own = std::ranges::find(competitors, player.userId, &CompetitionTableRow::userId);
         winPlace = own == competitors.end() ? 0 : static_cast<int>(own - competitors.begin()) + 1;
-        if (winPlace > BRFinishSessionCommand::lastPrizePlace) race.SetLastSessionPlace(std::nullopt); // there is no prize to show
+        if (winPlace > Race::prizes) race.SetLastSessionPlace(std::nullopt); // there is no prize to show
     }
-    game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < finishersToEnd, winPlace, race.sessionsCount);
+    game.reports.OnBoatRaceComplete(bundleId, ownDone && finishers < Race::prizes, winPlace, race.sessionsCount);
 }
 
 bool BRSetFinishedCommand::Validate(const CommandContext& game) const { return GetRunning(game, bundleId); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/Command.h"
 
-// Races of five players: each won level moves a boat by one step, and fifteen steps finish the race.
+// Races of five players: each won level moves a boat by one step, and `levelsToWin` steps finish the race.
 
 enum class BoatRaceStartContext { autoStart, manual, panel };          // how the race was started, for analytics
 ENUM_NAMES(BoatRaceStartContext, ("auto", autoStart), manual, panel)
@@ -51,7 +51,6 @@ struct BRSetFinishedCommand {
 // Ends the race when the player takes the prize.
 struct BRFinishSessionCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRFinishSessionCommand"};
-    static constexpr int lastPrizePlace = 3;
     int bundleId = 0;
     int playerPlace = 0;
     ARGS(bundleId, playerPlace)
@@ -59,6 +58,6 @@ struct BRFinishSessionCommand {
     void Execute(CommandContext&, Player& player) const {
         BoatRaceEventState& race = player.bundleEvents.Get(bundleId).boatRace;
         race.FinishSession();
-        race.SetLastSessionPlace(playerPlace <= lastPrizePlace ? std::optional(playerPlace) : std::nullopt);
+        race.SetLastSessionPlace(playerPlace <= BoatRaceEventState::prizes ? std::optional(playerPlace) : std::nullopt);
     }
 };

@@ -4,10 +4,10 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/EventStates.h"
 
-// A race of five boats. Each won level moves the player's boat by a step, fifteen bring it to the finish, and the first three get prizes.
+// A race of five boats. Each won level moves the player's boat by a step, and the first boats that arrive get prizes.
 
 struct BoatRaceConstants {
-    static constexpr int levelsToWin = Rivals::levelsToWin, prizes = 3;
+    static constexpr int levelsToWin = BoatRaceEventState::levelsToWin, prizes = BoatRaceEventState::prizes;
     static const std::vector<Reward>& Rewards(int place);           // `place`: 1 to 3
     static const char* RewardBoxSkin(int place);
 };

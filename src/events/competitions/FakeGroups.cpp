@@ -83,7 +83,7 @@ DateTime FakeGroupService::RivalsMoveUntil() const {
     if (happeningMeta.tpe != EvtType::boatRace || !state || !state->boatRace.HaveSession()) return now;
     const BoatRaceSession& race = *state->boatRace.currentSession;
     for (const ScoreStamp& stamp : race.scoreStamps)
-        if (stamp.score >= Rivals::levelsToWin) return std::min(now, race.startTime + TimeSpan::FromSeconds(stamp.time));
+        if (stamp.score >= BoatRaceEventState::levelsToWin) return std::min(now, race.startTime + TimeSpan::FromSeconds(stamp.time));
     return now;
 }
 

@@ -10,7 +10,8 @@ size_t GroupService::EqualsBeforePlayer(int playerScore) const {
     if (happeningMeta.tpe == EvtType::hourCompetition) return 0;
     // Simulated boats stop when the player's boat finishes. So any other boat with the full score has finished earlier, and is
     // placed before the player.
-    const bool allWereFaster = happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= Rivals::levelsToWin;
+    const bool allWereFaster =
+        happeningMeta.tpe == EvtType::boatRace && Rivals::Has(happeningMeta) && playerScore >= BoatRaceEventState::levelsToWin;
     return allWereFaster ? groupSize : 1;
 }
 

@@ -80,8 +80,9 @@ static Standing StandingOf(const BundleEventMeta& event, DateTime start, int mem
         const double days = Paces().boatRace.days * std::exp(Paces().boatRace.spread * Normal(dice));
         const double over = (Awake(std::min(now, event.end), east) - Awake(start, east)) / awakeHours / days;
         Standing standing;
-        for (int level = 1; level <= Rivals::levelsToWin; ++level) {
-            const double when = (level - 0.6 * dice.NextDouble() * (level < Rivals::levelsToWin)) / Rivals::levelsToWin;
+        for (int level = 1; level <= BoatRaceEventState::levelsToWin; ++level) {
+            const double when =
+                (level - 0.6 * dice.NextDouble() * (level < BoatRaceEventState::levelsToWin)) / BoatRaceEventState::levelsToWin;
             if (when <= over) standing = {level, when * days};
         }
         return standing;

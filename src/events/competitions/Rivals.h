@@ -17,6 +17,4 @@ int FirstScore(const BundleEventMeta& event);
 // tournament, the start of the event.
 GroupTable At(const BundleEventMeta& event, DateTime start, DateTime now);
 
-inline constexpr int levelsToWin = 15;                  // number of won levels that finishes a boat race
-
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "commands/families/OfferCommands.h"
 #include "events/EventProgressBtn.h"
 #include "ui/adm/AdmPane.h"
 #include "ui/effects/FlyGroup.h"
@@ -6,7 +7,7 @@
 
 // A piggy bank that collects three times the coins of every won level. Once it contains enough, the player can pay to open it.
 namespace PiggyEvents {
-inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = 5000;
+inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = TransferPiggyCoinsCommand::maxCoins;
 }
 
 // The pig. Its glass belly shows how full it is. It blinks now and then, and hops when a coin drops in or it is tapped.

@@ -329,7 +329,8 @@ private:
         } else if (map == "walls") {
             std::optional<WallInfo>& wall = In(record.Walls, x, y);
             if (wall) Fail(place, "this cell already has a wall in another map");
-            wall = WallInfo{header.size() > 1 ? Number(header[1], 1, 999) : 999, static_cast<WallOrientation>(need("_|+"))};
+            constexpr int firm = Constants::WallLevelConsiderInfinite;
+            wall = WallInfo{header.size() > 1 ? Number(header[1], 1, firm) : firm, static_cast<WallOrientation>(need("_|+"))};
         } else if (map == "fox") In(record.TunerFoxRoad, x, y) = static_cast<FoxDirectionType>(need("^>v<") + 1);
         else if (map == "boosters") Mark(need("+-") == 0 ? record.BonusPlus : record.BonusMinus, x, y);
         else {

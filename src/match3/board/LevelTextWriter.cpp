@@ -196,7 +196,7 @@ private:
             for (int y = 0; y < record.GetHeight(); ++y)
                 if (auto wall = record.GetWallInfo(x, y)) strengths[wall->Level] = true;
         for (auto& [strength, is] : strengths)
-            Map(strength == 999 ? "walls" : fmt::format("walls {}", strength), [&](int x, int y) {
+            Map(strength == Constants::WallLevelConsiderInfinite ? "walls" : fmt::format("walls {}", strength), [&](int x, int y) {
                 auto wall = record.GetWallInfo(x, y);
                 return wall && wall->Level == strength ? "_|+"[static_cast<size_t>(wall->Orientation)] : '.';
             });

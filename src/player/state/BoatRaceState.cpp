@@ -8,8 +8,6 @@ static const Log raceLog = Log::create("BoatRaceEventState");
 using CommonUtils::IntOrNull;
 using CommonUtils::TrueOrNull;
 
-static constexpr int scoreToWin = 15;
-
 BoatRaceSession::BoatRaceSession(const BoatRaceSessionDto& dto)
     : startTime(DateTime::FromUnixSeconds(dto.startTime)),
       endTime(CommonUtils::DateTimeOffsetFromNullableUnixSeconds(dto.endTime)),
@@ -80,7 +78,7 @@ void BoatRaceEventState::SetEnd(DateTime now) {
     BoatRaceSession& session = Session();
     session.ended = true;
     session.endTime = now;
-    if (session.score < scoreToWin) lastSessionPlace.reset();
+    if (session.score < levelsToWin) lastSessionPlace.reset();
 }
 
 void BoatRaceEventState::SetFinished(bool finished) { Session().finished = finished; }

@@ -25,6 +25,9 @@ struct BoatRaceSession {
 };
 
 struct BoatRaceEventState {
+    static constexpr int levelsToWin = 15;             // won levels that bring a boat to the finish
+    static constexpr int prizes = 3;                   // when this many boats have arrived, the race is over
+
     std::optional<BoatRaceSession> currentSession;
     int sessionsCount = 0;                             // races started
     std::optional<int> lastSessionPlace;               // 1 to 3; empty if the last race brought no prize

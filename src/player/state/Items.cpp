@@ -6,10 +6,11 @@
 #include "player/rewards/Rewards.h"
 #include "player/state/Constants.h"
 #include "player/state/Lists.h"
+#include "player/state/ZqConstants.h"
 
 static const Log itemsLog = Log::create("PlayerItems");
 
-static constexpr int materialCount = 132;
+static constexpr int materialCount = ZqConstants::lastMaterialId;
 
 static std::vector<ItemMeta> MakeMetas() {
     std::vector<ItemMeta> metas = {
