@@ -1,6 +1,7 @@
 # CMakeLists.txt lists the libraries of src/; add_libraries() creates their targets. The compiler checks that a library includes
-# only headers that it may use. For this check, each library has a module map, in which the forbidden libraries are separate
-# modules. Including one of their headers fails with "module … does not depend on a module exporting …".
+# only headers that it may use. For this check, each library has a module map with the folders that it may include. Including any
+# other header of src/ fails with "module … does not directly depend on a module exporting …". A new library changes only the maps
+# of those above it, so only these are recompiled.
 
 include_directories(${CMAKE_SOURCE_DIR}/src)
 
@@ -63,17 +64,21 @@ function(restrict_includes target own)
   endforeach()
   list(REMOVE_DUPLICATES sees)
   set(${target}_sees ${sees} PARENT_SCOPE)
-  set(closed)
-  set(map "module \"${target}\" {}\n")
+  set(open bench tests tools)
+  set(closed src)                          # every folder that isn't in `open`
   foreach(lib IN LISTS LIBRARIES)
     foreach(folder IN LISTS ${lib}_own)
       get_filename_component(outer "${folder}" DIRECTORY)
-      if(NOT folder IN_LIST sees AND NOT outer IN_LIST closed)
-        list(APPEND closed ${folder})
-        string(APPEND map "module \"${folder}\" { umbrella \"${CMAKE_SOURCE_DIR}/src/${folder}\" }\n")
+      if(folder IN_LIST sees)
+        list(APPEND open src/${folder})
+      elseif(outer IN_LIST sees)           # src/events/offers, for a target that may include only src/events
+        list(APPEND closed src/${folder})
       endif()
     endforeach()
   endforeach()
+  list(TRANSFORM open REPLACE ".+" "  module \"\\0\" { umbrella \"${CMAKE_SOURCE_DIR}/\\0\" }\n")
+  list(TRANSFORM closed REPLACE ".+" "module \"\\0\" { umbrella \"${CMAKE_SOURCE_DIR}/\\0\" }\n")
+  string(JOIN "" map "module \"${target}\" {\n" ${open} "}\n" ${closed})
   file(CONFIGURE OUTPUT ${target}.modulemap CONTENT "${map}" @ONLY)
   target_compile_options(${target} PRIVATE -fmodule-name=${target}
                          -fmodule-map-file=${CMAKE_BINARY_DIR}/${target}.modulemap)
