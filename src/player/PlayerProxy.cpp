@@ -24,5 +24,3 @@ void PlayerProxy::AssignCohort(int testId, int cohort) {
     Loaded().abTests.testId = testId;
     Loaded().abTests.cohort = cohort;
 }
-
-void PlayerProxy::SetWoodenLivesActive(bool active) { Loaded().woodenLives.active = active; }

@@ -9,7 +9,7 @@
 //
 //     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles in the runners only
 //
-// Two values can be changed without a command. They have setters of their own, below.
+// Only AssignCohort changes a value without a command.
 
 class PlayerWriteKey {
     friend class CommandsModule;
@@ -32,8 +32,6 @@ public:
 
     // Stores the player's group in an A/B test. The save file contains it after the next command.
     void AssignCohort(int testId, int cohort);
-    // Whether the wooden-lives mode is on depends on the end date of its event, so it isn't saved.
-    void SetWoodenLivesActive(bool active);
 
 private:
     Player& Loaded() const;

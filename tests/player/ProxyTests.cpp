@@ -29,7 +29,7 @@ TEST_CASE("the proxy holds the loaded player and passes their events on") {
     writable.towns.SetActiveTown(2);
     writable.lives.ContextNow(2, true).RemoveOneLife();
     CHECK(proxy.GetActiveTownLivesContext().GetCurrentLives() == 5);
-    proxy.SetWoodenLivesActive(true);
+    writable.woodenLives.active = true;
     CHECK(proxy.GetActiveTownLivesContext().GetCurrentLives() == 4);
     proxy.AssignCohort(8, 2);
     CHECK(proxy.Get().abTests.cohort == 2);

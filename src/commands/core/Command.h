@@ -13,8 +13,8 @@
 //     };
 //     commands.ExecuteOrFail(SetActiveTownCommand{2});
 //
-// Only Execute can change the player, apart from two values that have setters in PlayerProxy. docs/command.md explains step by
-// step how to add a command.
+// Only Execute can change the player, apart from PlayerProxy::AssignCohort. docs/command.md explains step by step how to add a
+// command.
 
 // The command's name in logs, in the journal and on the game server.
 struct CommandName {
