@@ -127,7 +127,7 @@ TEST_CASE("http: several errors count as a lost connection only if each of them 
 TEST_CASE("queue: one value at a time is processed, and then the newest one") {
     Clock::Reset();
     std::vector<int> seen;
-    QueueActionExecutor<int> executor([&](auto& queue) -> Task<> {
+    QueueActionExecutor<int> executor([&](this auto, auto& queue) -> Task<> {
         const int value = queue.Peek();
         seen.push_back(value);
         co_await Seconds(1);
@@ -147,7 +147,7 @@ TEST_CASE("queue: a processor that fails, or doesn't remove its value, never blo
     HttpTest test;
     int runs = 0;
     {
-        QueueActionExecutor<int> stubborn([&](auto&) -> Task<> {
+        QueueActionExecutor<int> stubborn([&](this auto, auto&) -> Task<> {
             ++runs;
             co_return;
         });
@@ -158,7 +158,7 @@ TEST_CASE("queue: a processor that fails, or doesn't remove its value, never blo
     }
     runs = 0;
     QueueActionExecutor<int> failing(
-        [&](auto& queue) -> Task<> {
+        [&](this auto, auto& queue) -> Task<> {
             if (++runs == 2) queue.Dequeue();
             throw InvalidOperationError("broken");
             co_return;

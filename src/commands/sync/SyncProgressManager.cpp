@@ -161,7 +161,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
     // If the game can start with the save on this device, one try is enough. 0 stands for the default number of tries.
     const int tries = local && platform.isCanWorkWithoutServer ? 1 : 0;
     InitResp answer;
-    auto ask = [&]() -> Task<> {
+    auto ask = [&](this auto) -> Task<> {
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
