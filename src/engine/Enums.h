@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <optional>
@@ -22,10 +23,18 @@ struct EnumRow {
     int64_t value;
 };
 
-#define ENUM_NAMES(Enum, ...)                                                      \
-    constexpr std::span<const EnumRow> EnumRowsOf(const Enum*) {                   \
-        static constexpr EnumRow rows[] = {FOR_EACH(ENUM_ROW, Enum, __VA_ARGS__)}; \
-        return rows;                                                               \
+// Whether the enum has a member with this value. The compiler writes "Lang::ru" for a member and "(Lang)3" for other values.
+template<auto value> consteval bool IsMember() {
+    constexpr std::string_view text = __PRETTY_FUNCTION__;
+    const char last = text[text.rfind(')') + 1];
+    return last != '-' && (last < '0' || last > '9');
+}
+
+#define ENUM_NAMES(Enum, ...)                                                                                                      \
+    constexpr std::span<const EnumRow> EnumRowsOf(const Enum*) {                                                                   \
+        static constexpr EnumRow rows[] = {FOR_EACH(ENUM_ROW, Enum, __VA_ARGS__)};                                                 \
+        static_assert(!IsMember<static_cast<Enum>(std::ranges::max(rows, {}, &EnumRow::value).value + 1)>(), "a name is missing"); \
+        return rows;                                                                                                               \
     }
 #define ENUM_ROW(Enum, item) IF_PAIR(item, ENUM_RENAMED, ENUM_PLAIN)(Enum, item)
 #define ENUM_PLAIN(Enum, member) EnumRow{#member, static_cast<int64_t>(Enum::member)},
