@@ -1,4 +1,5 @@
 #pragma once
+#include "match3/board/BoardConstants.h"
 #include "match3/board/Compatibility.h"
 #include "match3/board/LevelStructure.h"
 
