@@ -65,7 +65,7 @@ public:
     }
 };
 
-// Keys as plain strings, for older screens that don't use TextId.
+// The same keys as plain strings. No screen uses them now.
 namespace OldTextId {
 #include "OldTextIds.inc"
 }
