@@ -18,16 +18,19 @@ TEST_CASE("A popup that fills the screen is as large as an upright window allows
     }
 }
 
-TEST_CASE("An object with another picture for upright windows gets its own picture back afterwards") {
+TEST_CASE("An object with another picture and scale for upright windows gets its own back afterwards") {
     const UiWorld world;
     SceneObject& house = SceneObject::NewRect("house");
     auto& image = house.Add<Image>();
     const SpriteRef wide(Sprite::FromPixels(Pixels(2, 1))), tall(Sprite::FromPixels(Pixels(1, 2)));
     image.sprite = wide;
-    house.Add<WhenUpright>().image = tall;
-    for (const auto& [window, sprite] : {std::pair(Vec2{1080, 1920}, tall), {{1920, 1080}, wide}}) {
+    auto& other = house.Add<WhenUpright>();
+    other.image = tall;
+    other.scale = 1.5f;
+    for (const auto& [window, sprite, scale] : {std::tuple(Vec2{1080, 1920}, tall, 1.5f), {{1920, 1080}, wide, 1.0f}}) {
         Screen::SetDeviceSize(window);
         WhenUpright::Arrange(house);
         CHECK(image.sprite == sprite);
+        CHECK(house.transform->LocalScale().x == scale);
     }
 }

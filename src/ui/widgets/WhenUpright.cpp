@@ -19,9 +19,10 @@ void WhenUpright::ChangeRoom(Canvas& canvas) {
 void WhenUpright::ChangePlace() {
     auto& rect = GetRectTransform();
     auto* picture = image ? &object->Need<Image>() : nullptr;
-    if (!lying) lying = {rect.AnchoredPosition(), rect.SizeDelta(), picture ? picture->sprite : SpriteRef()};
-    const Place now = Screen::IsLandscape() ? *lying : Place{at, size == Vec2() ? lying->size : size, image};
+    if (!lying) lying = {rect.AnchoredPosition(), rect.SizeDelta(), rect.LocalScale().x, picture ? picture->sprite : SpriteRef()};
+    const Place now = Screen::IsLandscape() ? *lying : Place{at, size == Vec2() ? lying->size : size, scale, image};
     rect.SetAnchoredPosition(now.at);
     rect.SetSizeDelta(now.size);
+    if (scale != 0) rect.SetLocalScale(now.scale);
     if (picture) picture->sprite = now.image;
 }
