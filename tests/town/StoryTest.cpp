@@ -49,6 +49,20 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(middle() > 780);
 }
 
+TEST_CASE("town comic: in an upright window it is larger, but not after the window has been turned") {
+    TownWorld world;
+    Screen::SetDeviceSize({1080, 1920});
+    auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
+    comix.StartTask();
+    for (const auto& [window, zoom] : {std::pair(Vec2{1080, 1920}, 1.28f), {{1920, 1080}, 1.0f}}) {
+        Screen::SetDeviceSize(window);
+        world.Run(1);
+        CHECK(comix.transform->LocalScale().x == doctest::Approx(zoom));
+        const Rect text = comix.comixPane->textPane->GetRectTransform().WorldRect();
+        CHECK(text.Intersection({0, 0, Screen::Size().x, Screen::Size().y}) == text);
+    }
+}
+
 TEST_CASE("town comic: a house that waits for a tap is visible, wherever the map was dragged") {
     OpenTown town("", {1920, 1080}, "bakery");
     TownComix comix(town.app, *town.manager);

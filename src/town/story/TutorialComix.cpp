@@ -3,6 +3,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
+#include "ui/widgets/WhenUpright.h"
 
 TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil,
                                    std::optional<ComixSpeaker> speaker) {
@@ -69,8 +70,9 @@ void TutorialComix::AvoidCovering(std::function<Rect()> partOfScreen) {
     OnLateUpdate();
 }
 void TutorialComix::OnLateUpdate() {
-    if (!freePlace || placedOn == Screen::Size()) return;
-    placedOn = Screen::Size();
+    if (placedOn == Screen::Size()) return;
+    if (std::exchange(placedOn, Screen::Size()) != Vec2()) WhenUpright::Arrange(*object);
+    if (!freePlace) return;
     const Rect place = freePlace();
     auto& pane = comixPane->GetRectTransform();
     auto stand = [&](float edge) {

@@ -51,5 +51,6 @@ public:
 
     static void CreateAndShow();                        // does nothing if a pause screen is open already
     void Init();
+    void OnUpdate() override;
     void OnDestroyed() override;
 };
