@@ -4,6 +4,7 @@
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
+#include "ui/widgets/WhenUpright.h"
 
 // ---- the icon
 
@@ -66,7 +67,7 @@ static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::Wo
 Vec2 ActionPopup::CardPlace() const {
     constexpr Vec2 edge{10, 150};
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
-    const Vec2 half = popupBody->GetRectTransform().Size() / 2 * transform->LocalScale().x + edge;
+    const Vec2 half = (popupBody->GetRectTransform().Size() / 2 + edge) * transform->LocalScale().x;
     auto isInside = [&](float x) { return x >= half.x && x <= screen.x - half.x; };
     const float mirrored = 2 * ring.x - own.x, x = !isInside(own.x) && isInside(mirrored) ? mirrored : own.x;
     return {std::clamp(x, half.x, screen.x - half.x), std::clamp(own.y, half.y, screen.y - half.y)};
@@ -151,6 +152,7 @@ void ActionPopup::OnIconClick() {
     onSelected();
 }
 void ActionPopup::TransformCircleToPopup() {
+    WhenUpright::Arrange(*popupBody->object);
     arrow->object->SetActive(false);
     StopArrowAnim();
     rootMove.Kill();

@@ -226,9 +226,15 @@ TEST_CASE("A circle still works after it was hidden or the window was resized, a
 }
 
 TEST_CASE("The card of a ring near the window's edge is readable") {
-    for (Vec2 place : {Vec2{-4, 4.3f}, {-4, -4.3f}, {7, 0}}) {
+    for (const auto& [window, place] : {std::pair(Vec2{1920, 1080}, Vec2{-4, 4.3f}),
+                                        {{1920, 1080}, {-4, -4.3f}},
+                                        {{1920, 1080}, {7, 0}},
+                                        {{1080, 1920}, {0, 4.3f}},
+                                        {{1080, 1920}, {1, 0}}}) {
+        CAPTURE(window.x);
         CAPTURE(place.y);
         RoomWorld world;
+        Screen::SetDeviceSize(window);
         RoomDecorScene& room = world.Open();
         const DecorStep& first = *room.decorStepList->AllSteps()[0];
         first.transform->SetPosition({place.x, place.y, 0});
